@@ -83,6 +83,9 @@ public static class Toasts
             Node.Box = Box.InParent(getLeft(width), top, width, Height);
         }
 
+        // Otherwise the message would still be visible when the window opens again.
+        protected override void OnDisable() => Node.DestroyLater();
+
         public void Pulse() => Node.ZoomTo(PulseScale, AnimationSeconds.ButtonDown)
             .Then(() => Node.ZoomTo(1, AnimationSeconds.ButtonUp).With(Ease.CubicOut));
 

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -5,7 +6,7 @@ namespace Korval.Engine;
 /// <summary>
 /// A text divided into lines and font runs for one style and width. It is created when the text changes, not in every frame.
 /// </summary>
-internal sealed class TextLayout : IDisposable
+internal sealed partial class TextLayout : IDisposable
 {
     /// <summary>The distance between two baselines, as a multiple of the font size.</summary>
     public const float LineHeightFactor = 1.45f;
@@ -96,6 +97,7 @@ internal sealed class TextLayout : IDisposable
 
     // A text that is too wide shrinks to 80 %. If it is still too wide, it changes to the condensed font, which can shrink to 80 %
     // too. After that, its end is replaced by dots. Amounts can shrink to 40 %, because players would misread a shortened amount.
+    // That includes amounts after a short word, such as "Theo 25,000,000".
     private static MeasuredText FitToWidth(MeasuredText measuredText, float maxLineWidth, Func<MeasuredText> createCondensed)
     {
         float minFontScale = MinFontScale;
@@ -105,8 +107,7 @@ internal sealed class TextLayout : IDisposable
         {
             measuredText.Dispose();
             measuredText = createCondensed();
-            bool isAmount = measuredText.Text.All(static letter => char.IsAsciiDigit(letter) || letter is ',' or '-' or '+');
-            minFontScale = isAmount ? MinFontScaleForAmounts : MinFontScale;
+            minFontScale = AmountRegex().IsMatch(measuredText.Text) ? MinFontScaleForAmounts : MinFontScale;
             width = measuredText.MeasureWidestLine(0.999f * maxLineWidth / minFontScale);
         }
 
@@ -117,6 +118,9 @@ internal sealed class TextLayout : IDisposable
 
         return measuredText;
     }
+
+    [GeneratedRegex(@"^(\w{1,5} )?[0-9,+-]+$")]
+    private static partial Regex AmountRegex();
 
     // ---- lines
 
@@ -312,7 +316,9 @@ internal sealed class TextLayout : IDisposable
         {
             for (int i = 0; i < run.Length; i++)
             {
-                if (x < line.X + run.X + (run.CharOffsets[i] + run.CharOffsets[i + 1]) / 2)
+                // A character without width, such as the second half of an emoji, belongs to the one before it.
+                float charWidth = run.CharOffsets[i + 1] - run.CharOffsets[i];
+                if (charWidth > 0 && x < line.X + run.X + run.CharOffsets[i] + charWidth / 2)
                 {
                     return run.Start + i;
                 }

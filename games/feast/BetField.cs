@@ -65,7 +65,7 @@ internal sealed class BetField : ControlLook
         new DrawingView(new OwnBetBackground(IsConfirmed: true)), new StackLayout { AutoSize = true, Gap = 6, Padding = 7 },
         Ui.Picture("chip", InParent(0, 0, 32, 32), "chips/chip-plain"),
         new Node("gold", InParent(0, 0, 0, 0),
-            new Label("", new(21, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true, MaxWidth = 120 }.AssignTo(out ownBetLabel)))
+            new Label("", new(21, FontWeight.ExtraBold, Palette.Gold2)) { AutoSize = true, MaxWidth = 76 }.AssignTo(out ownBetLabel)))
         .Hidden().AssignTo(out ownBet);
 
     protected override void OnStateChanged(ControlState state, bool immediately)

@@ -28,7 +28,7 @@ internal sealed class ChipPicker
     {
         ValuePanel = Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404),
             new InputBlocker(),
-            new Pane { CloseRequested = () => Select(chip) },
+            new Pane { CloseRequested = CloseValuePanel },
             Ui.Field("value", InParent(18, 17, 312, 58), "Giá trị chip")
                 .With(
                     new AmountField { MaxAmount = int.MaxValue }.AssignTo(out typedAmount),
@@ -147,6 +147,9 @@ internal sealed class ChipPicker
 
         ValuePanel.Host.Input.SetFocus(valueField);
     }
+
+    /// <summary>Closes the panel without taking the typed value. The previous chip stays selected.</summary>
+    public void CloseValuePanel() => Select(chip);
 
     /// <summary>A dark box with a small triangle at the top, which points at the custom chip.</summary>
     private sealed record HangingPanelBackground(float ArrowTipX) : Drawing

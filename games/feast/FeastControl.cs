@@ -81,6 +81,7 @@ internal sealed class FeastControl : MiniGame
 
     protected override void JoinGame()
     {
+        chips.CloseValuePanel();
         payout.ForgetUnseenPrizes();
         round.EventOccurred.Listen(UntilDisabled, OnRoundEvent);
         round.Enter();

@@ -16,7 +16,7 @@ internal sealed class PlayerBadge : Component
         PlayerBadge player = new();
         return Ui.Group("player", FillParent, player,
             Ui.Avatar("avatar", AroundPointOnCanvas(46, 184, 25)).AssignTo(out player.avatarPicture),
-            Ui.Text("name", Left(82, 191), "", new TextStyle(20, FontWeight.Bold, Palette.Cream).WithOutline(5, "#08204A"))
+            Ui.Text("name", Left(82, 191, 190), "", new TextStyle(20, FontWeight.Bold, Palette.Cream).WithOutline(5, "#08204A"))
                 .AssignTo(out player.name));
     }
 

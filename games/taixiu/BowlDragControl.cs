@@ -153,9 +153,14 @@ internal sealed class BowlDragControl : Component, IHitTarget
                 lastPointerPosition = pointer.Position;
                 ShowGrip(true);
                 break;
-            case PointerEvent.Release when draggingPointer != null:
-                draggingPointer = null;
-                ShowGrip(false);
+            case PointerEvent.Release:
+                FollowPointer(); // the pointer can have moved since the last frame
+                if (draggingPointer != null)
+                {
+                    draggingPointer = null;
+                    ShowGrip(false);
+                }
+
                 break;
         }
     }
@@ -168,8 +173,10 @@ internal sealed class BowlDragControl : Component, IHitTarget
         shadow.FadeTo(isHolding ? 1 : 0, 0.08);
     }
 
+    protected override void OnUpdate(double seconds) => FollowPointer();
+
     // The bowl follows the pointer exactly and without delay, so that the player controls how much of the dice is visible.
-    protected override void OnUpdate(double seconds)
+    private void FollowPointer()
     {
         if (draggingPointer is not { } pointer || pointer.Position == lastPointerPosition)
         {

@@ -84,16 +84,6 @@ internal sealed class NoticeBar(Node[] replacedControls) : Component
         }
     }
 
-    // When the window opens again, a message with a time limit is out of date. A message without a time limit is still valid.
-    protected override void OnEnable()
-    {
-        if (hideRoutine != null)
-        {
-            Hide();
-        }
-        else
-        {
-            UpdateReplacedControls();
-        }
-    }
+    // What a message says can have become untrue while the window was closed. If it still applies, the game shows it again.
+    protected override void OnEnable() => Hide();
 }

@@ -119,7 +119,7 @@ internal sealed class TXControl : MiniGame
         Host.Get<DiceRound>().IsWindowOpen = false;
         round.LeaveAndReenter();
         CloseKeypad();
-        Node.StopTweensInSubtree();
+        sides.ClearResult();
     }
 
     // ---- round

@@ -30,7 +30,8 @@ internal sealed class CardDrag(HandCard card, Pointer pointer)
     public void FollowPointer(double seconds)
     {
         Vector2 target = pointer.Position + dragOffset;
-        float tilt = Math.Clamp((card.Node.X - target.X) * 0.35f, -9, 9);
+        float speedX = (target.X - card.Node.X) / (float)Math.Max(seconds, 0.001);
+        float tilt = Math.Clamp(speedX * -0.0058f, -9, 9);
         card.Node.Rotation += (tilt - card.Node.Rotation) * Math.Min(1, (float)seconds * 14);
         card.Node.Position = target;
     }

@@ -285,6 +285,15 @@ public sealed class OwnHand : Component
         }
 
         drag.FollowPointer(seconds);
+        UpdateDropPosition(drag);
+        if (!drag.IsPointerDown)
+        {
+            EndDrag();
+        }
+    }
+
+    private void UpdateDropPosition(CardDrag drag)
+    {
         if (!InsertsDraggedCard)
         {
             drag.SetSwapTarget(CardAt(drag.PointerPosition));
@@ -293,17 +302,13 @@ public sealed class OwnHand : Component
         {
             InsertAtPointer(drag.Card, drag.PointerPosition.X);
         }
-
-        if (!drag.IsPointerDown)
-        {
-            EndDrag();
-        }
     }
 
     internal void Drop(HandCard card)
     {
         if (card == drag?.Card)
         {
+            UpdateDropPosition(drag); // the pointer can have moved since the last frame
             EndDrag();
         }
     }

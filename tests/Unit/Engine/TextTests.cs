@@ -94,8 +94,10 @@ public sealed class TextTests : IDisposable
         }
     }
 
-    [Fact]
-    public void An_amount_shows_its_last_digit_even_in_a_narrow_label()
+    [Theory]
+    [InlineData("")]
+    [InlineData("Theo ")]
+    public void An_amount_shows_its_last_digit_even_in_a_narrow_label(string word)
     {
         Label label = new("", TextStyles.Balance, Align.Right);
         host.Show(new("sum", Box.InParent(0, 0, 164, 40), label));
@@ -103,7 +105,7 @@ public sealed class TextTests : IDisposable
 
         byte[] DrawAmount(string amount)
         {
-            label.Text = amount;
+            label.Text = word + amount;
             using SKBitmap picture = host.Draw();
             return picture.Bytes;
         }
@@ -129,6 +131,14 @@ public sealed class TextTests : IDisposable
     {
         using TextLayout layout = TextLayout.Create(host.Engine.Pictures.Fonts, text, usesMarkup: true, TextStyles.Body, 340, wrap: true, breakAtSentences: true);
         Assert.Equal(lines, string.Join('|', layout.Lines.Select(line => text.Substring(line.Start, line.Length))));
+    }
+
+    [Fact]
+    public void A_click_never_places_the_caret_inside_an_emoji()
+    {
+        using TextLayout layout = TextLayout.Create(host.Engine.Pictures.Fonts, "a\U0001F44Db", usesMarkup: false, TextStyles.Body, 0, wrap: false);
+        IEnumerable<int> caretPositions = Enumerable.Range(0, (int)layout.Width + 1).Select(x => layout.GetCharIndexAt(x, 0)).Distinct();
+        Assert.Equal([0, 1, 3, 4], caretPositions);
     }
 
     [Fact]

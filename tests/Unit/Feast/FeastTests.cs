@@ -290,6 +290,16 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
+    public void Closing_the_window_closes_the_custom_chip_panel()
+    {
+        OpenWindow();
+        Click("own chip", 0.1);
+        Click("close", 0.5);
+        OpenWindow();
+        Assert.False(IsShown("own value"));
+    }
+
+    [Fact]
     public void Late_prizes_stay_visible_until_betting_opens_again()
     {
         ownBets = [0, 5_000, 0, 0, 0, 0];

@@ -8,6 +8,7 @@ public sealed partial class TaiXiuTests
 {
     [Theory]
     [InlineData("hand")]
+    [InlineData("quick flick")]
     [InlineData("time")]
     [InlineData("game over")]
     public void The_win_appears_only_after_the_dice_are_revealed(string revealedBy)
@@ -21,13 +22,18 @@ public sealed partial class TaiXiuTests
         Host.Advance(4);
         Assert.Equal(("?", false, false), (GetText("sign/number"), IsShown("wins"), IsShown("told/won")));
 
+        System.Numerics.Vector2 bowl = TestHost.GetCentre(Window.Find("bowl")!);
         switch (revealedBy)
         {
             case "hand":
-                System.Numerics.Vector2 bowl = TestHost.GetCentre(Window.Find("bowl")!);
                 Host.Drag(bowl, bowl + new System.Numerics.Vector2(40, 0), steps: 20);
                 Assert.False(IsShown("wins"));
                 Host.Drag(bowl + new System.Numerics.Vector2(40, 0), bowl + new System.Numerics.Vector2(250, 0), steps: 20);
+                break;
+            case "quick flick": // within one frame
+                Host.Engine.Input.Press(bowl);
+                Host.Engine.Input.Move(bowl + new System.Numerics.Vector2(250, 0));
+                Host.Engine.Input.Release(bowl + new System.Numerics.Vector2(250, 0));
                 break;
             case "time":
                 Host.Advance(6.5);
@@ -241,5 +247,22 @@ public sealed partial class TaiXiuTests
         ShowResult(0, 6, 3, 5);
         Host.Advance(2);
         Assert.Equal((true, false, "14"), (IsShown("wins"), IsShown("bowl"), GetText("sign/number")));
+    }
+
+    [Theory]
+    [InlineData("showResult", 128_405, true)]
+    [InlineData("sellGate", 128_406, false)]
+    public void A_reopened_window_asks_to_lift_the_bowl_only_if_that_is_possible(string newPhase, int newRoundNumber, bool isAsked)
+    {
+        OpenWindow();
+        Host.Click("molding");
+        ShowResult(0, 6, 3, 5);
+        Host.Advance(2);
+        Assert.True(IsShown("told/note"));
+        (phase, seconds, roundNumber) = (newPhase, 12, newRoundNumber);
+        Host.Click("Windows/taixiu/window/close");
+        Host.Advance(0.5);
+        OpenWindow();
+        Assert.Equal(isAsked, IsShown("told/note"));
     }
 }

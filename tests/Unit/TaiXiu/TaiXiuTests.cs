@@ -117,6 +117,27 @@ public sealed partial class TaiXiuTests : IDisposable
     }
 
     [Fact]
+    public void A_reopened_window_shows_its_header_and_no_old_toast()
+    {
+        OpenWindow();
+        Host.Click("Windows/taixiu/window/tai/enter");
+        Host.Advance(0.3);
+        Host.Engine.Input.TypeText("1000");
+        SendEvent("SELL_GATE", static message => message.WriteByte(5)); // a toast says that the bet was not placed
+        Host.Advance(0.3);
+        Host.Click("Windows/taixiu/window/history button");
+        Host.Advance(0.3);
+        Assert.NotNull(Window.Find("toast"));
+        Host.PressKey(Key.Escape);
+        Host.Advance(0.05);
+        Host.PressKey(Key.Escape); // the header is still fading in when the window closes
+        Host.Advance(0.3);
+        OpenWindow();
+        Assert.Null(Window.Find("toast"));
+        Assert.Equal((0, 0), (Window.Find("plaque")!.Transparency, Window.Find("close")!.Transparency));
+    }
+
+    [Fact]
     public void Opening_and_closing_a_disabled_game_shows_only_one_error()
     {
         foreach (string command in (string[])["TAIXIU.ENTER", "TAIXIU.EXIT"])

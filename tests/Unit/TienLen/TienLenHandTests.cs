@@ -173,6 +173,17 @@ public sealed class TienLenHandTests : IDisposable
     }
 
     [Fact]
+    public void A_card_moved_and_released_within_one_frame_swaps_with_the_card_under_the_pointer()
+    {
+        Vector2 target = GetPointOnCard(41);
+        Host.Drag(GetPointOnCard(2), GetPointOnCard(15), release: false);
+        Host.Engine.Input.Move(target);
+        Host.Engine.Input.Release(target);
+        Host.RunFrame();
+        Assert.Equal([41, 15, 28, 2, 3, 16, 29], Codes);
+    }
+
+    [Fact]
     public void A_very_short_drag_selects_the_card_instead_of_moving_it()
     {
         Host.Drag(GetPointOnCard(28), GetPointOnCard(28) + new Vector2(12, 5), 3);
