@@ -42,7 +42,8 @@ internal sealed class ScreenTransition : Component
 
     private void StartTransition(string scene)
     {
-        if (previousScreen.HasPicture)
+        overlay.Active = previousScreen.HasPicture; // a minimised window has no picture
+        if (overlay.Active)
         {
             transitionRoutine = UntilDestroyed.Run(RunTransition(scene));
         }
@@ -51,7 +52,6 @@ internal sealed class ScreenTransition : Component
     private IEnumerator<Wait> RunTransition(string scene)
     {
         overlay.StopTweens();
-        overlay.Active = true;
         overlay.Alpha = 1;
         overlay.AcceptsPointer = true;
         loadingPicture.Active = false;

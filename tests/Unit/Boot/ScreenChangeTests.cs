@@ -48,6 +48,20 @@ public sealed class ScreenChangeTests
         Assert.False(host.Find("curtain").Active);
     }
 
+    [Fact]
+    public void Changing_the_screen_again_while_minimised_does_not_block_clicks()
+    {
+        using TestClient client = TestClient.CreateFullClient();
+        TestHost host = client.Host;
+        ShowRedScreen(host);
+        host.Draw(0.1f).Dispose(); // the last drawn frame: a minimised window draws nothing
+        host.Engine.Scenes.Load("blue");
+        host.RunFrame();
+        host.Engine.Scenes.Load("red");
+        host.Advance(1);
+        Assert.False(host.Find("curtain").Active);
+    }
+
     [Theory]
     [InlineData(false)]
     [InlineData(true)] // like a window, which keeps the pixels of the previous frame
