@@ -193,6 +193,7 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
 
     private void onMove(IncomingMessage message)
     {
+        const double PauseSeconds = 0.1;
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the cards leave the hand; the same sound is louder when they land
@@ -202,6 +203,7 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
             Turns.Stop(); // the server may announce the next turn much later
         }
 
+        Queue.Add(() => Queue.Delay(playArea.SecondsUntilCardsLand + PauseSeconds)); // several moves can arrive together
         Queue.Add(() =>
         {
             if (slot == MySlot && !Seating.IsWatching)
@@ -275,8 +277,11 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
         }
 
         bool isWhiteWin = key == "white_win";
-        announcementRoutine?.Stop();
-        announcementRoutine = UntilDestroyed.Run(Announce(label, wasPlayed: key.EndsWith("_pair", StringComparison.Ordinal), isWhiteWin));
+        Queue.Add(() =>
+        {
+            announcementRoutine?.Stop();
+            announcementRoutine = UntilDestroyed.Run(Announce(label, wasPlayed: key.EndsWith("_pair", StringComparison.Ordinal), isWhiteWin));
+        });
         if (isWhiteWin)
         {
             slotsWithWhiteWin.Add(slot); // the cards arrive next and determine the name of the hand

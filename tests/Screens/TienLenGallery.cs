@@ -103,7 +103,7 @@ internal static class TienLenGallery
             table.PlayCards(1, 17, 44, 19);
             table.PlayCards(2, 46, 8, 48);
             table.PlayCards(0, 23, 11, 38);
-            client.Host.Advance(0.5);
+            client.Host.Advance(5);
             table.SetAttribute(3, "freeze");
             table.ShowCards(1, 30, 31, 22, 36, 25);
             table.ShowCards(2, 41, 45, 20, 21, 47, 9, 37, 12, 0);

@@ -166,7 +166,7 @@ public sealed class TienLenBoardTests : IDisposable
         List<string> playedSounds = [];
         Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
         script.PlayCards(1, 7);
-        Host.Advance(0.2);
+        Host.Advance(0.1);
         script.PlayCards(2, 8);
         Host.Advance(1);
         Assert.Equal(2 + 1, playedSounds.Count); // all cards make a sound when they are thrown, but only the first ones when they land

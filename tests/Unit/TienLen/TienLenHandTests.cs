@@ -236,7 +236,7 @@ public sealed class TienLenHandTests : IDisposable
         script.SendEvent("CLEAR_CARDS");
         script.PlayCards(1, 41);
         script.PlayCards(0, 50);
-        Host.Advance(1);
+        Host.Advance(2);
         Node[] cardsOnTable = [.. Host.Find("plays").Children];
         Assert.Equal([41, 50], cardsOnTable.Select(card => card.Get<CardView>().Code));
     }

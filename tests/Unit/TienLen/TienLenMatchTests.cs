@@ -198,6 +198,7 @@ public sealed partial class TienLenMatchTests : IDisposable
         for (int i = 0; i < 60; i++)
         {
             script.PlayCards(1, 10, 11, 12);
+            Host.Advance(0.4);
         }
 
         Assert.True(Host.Find("plays").Get<PlayArea>().CardCount < 70);
@@ -270,6 +271,22 @@ public sealed partial class TienLenMatchTests : IDisposable
         Assert.Equal(1, Host.Find("plays").FindAll<CardView>().Single().Node.Alpha);
         Host.Advance(0.5);
         Assert.Empty(Host.Find("plays").FindAll<CardView>());
+    }
+
+    [Fact]
+    public void Moves_that_arrive_together_are_shown_one_after_another()
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.PlayCards(1, 7);
+        script.PlayCards(2, 8, 21, 34, 47);
+        script.SetAttribute(2, "quad_pair");
+        Host.Advance(0.3);
+        Assert.Equal(("7", false), (GetCardsOnTable(), Host.Find("banner").Active));
+        Host.Advance(0.4);
+        Assert.Equal(("7 8 21 34 47", true), (GetCardsOnTable(), Host.Find("banner").Active));
+
+        string GetCardsOnTable() => string.Join(' ', Host.Find("plays").FindAll<CardView>().Select(static card => card.Code));
     }
 
     [Fact]
