@@ -414,9 +414,10 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     /// <summary>Hides the status tags at the start of a betting round, except those of players who have folded.</summary>
     protected void HideStatusTagsExceptFolded()
     {
+        const double MinShownSeconds = 0.8; // the next cards can arrive together with the last bet
         foreach (int slot in ActiveSlots)
         {
-            SeatOf(slot)!.StatusTag.Hide();
+            SeatOf(slot)!.StatusTag.Hide(MinShownSeconds);
         }
     }
 

@@ -11,6 +11,7 @@ public sealed class TextTag : Component
     private readonly DrawingView background = new();
     private TagContent content;
     private bool isShown;
+    private double shownTime;
 
     public float TextSize { get; init; } = 19;
 
@@ -64,6 +65,7 @@ public sealed class TextTag : Component
         Node.Width = Math.Max(MinWidth, label.PreferredWidth + 34);
         background.Drawing = new Surface(backgroundColour, 999) { Line = lineColour, Shadow = (4, 4, 0.45f) };
         isShown = true;
+        shownTime = Host.Now;
         Node.ShowImmediately();
         Node.Scale = new(0.5f);
         Node.ScaleTo(1, 0.22).With(Ease.BackOut);
@@ -72,19 +74,20 @@ public sealed class TextTag : Component
         Node.Zoom = 1;
         if (showSeconds > 0)
         {
-            Node.Animate("stay", 0, 1, showSeconds, static _ => { }).Then(Hide);
+            Node.Animate("stay", 0, 1, showSeconds, static _ => { }).Then(() => Hide());
         }
     }
 
     /// <summary>Makes the tag grow and shrink for some seconds, to emphasise a result.</summary>
     public void Pulse() => Node.ZoomTo(1.2f, 0.5).With(Ease.QuadInOut, loops: 10, backAndForth: true);
 
-    public void Hide()
+    /// <param name="minShownSeconds">The minimum time for which the player can read the text, counted from when it appeared.</param>
+    public void Hide(double minShownSeconds = 0)
     {
         if (isShown)
         {
             isShown = false;
-            Node.FadeFromTable();
+            Node.FadeFromTable().With(delay: Math.Max(0, shownTime + minShownSeconds - Host.Now));
         }
     }
 }

@@ -131,6 +131,20 @@ public sealed class XiToTests : IDisposable
         Assert.Equal("", HandName);
     }
 
+    [Fact]
+    public void The_last_bet_of_a_round_stays_readable_when_the_next_cards_arrive_with_it()
+    {
+        OpenTable();
+        StartMatch(8, 21);
+        script.SendRaise(1, 2_000, 1_000);
+        script.DealCard(1, 30, potAmount: 5_000);
+        Node tag = table.Seats[1].StatusTag.Node;
+        Host.Advance(0.7);
+        Assert.Equal((true, 1), (tag.Active, tag.Alpha));
+        Host.Advance(0.5);
+        Assert.False(tag.Active);
+    }
+
     [Theory]
     [InlineData(0, "told")]
     [InlineData(0, "granted told")]
