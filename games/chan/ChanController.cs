@@ -96,7 +96,10 @@ internal sealed class ChanController(PlayerCards[] playerCards)
         else
         {
             deck.Active = true;
-            deck.FadeTo(1, 0.12);
+            if (!countdown.IsRunning) // otherwise the deck appears when the countdown ends
+            {
+                deck.FadeTo(1, 0.12);
+            }
         }
 
         ShowActions();

@@ -14,10 +14,10 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     internal Label tableSignLabel = null!;
     internal Badge unreadBadge = null!;
     internal Popup rules = null!;
-    internal StartCountdown countdown = null!;
     internal LoadingIndicator loadingIndicator = null!;
     internal SlidingNotice leaveNotice = null!;
     protected internal TableBanner banner = null!;
+    protected internal StartCountdown countdown = null!;
     protected internal Button back = null!;
     protected internal Node buttons = null!, flyingCardLayer = null!;
 

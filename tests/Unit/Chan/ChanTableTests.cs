@@ -106,6 +106,20 @@ public sealed class ChanTableTests : IDisposable
         Assert.Equal("....", SeatsWithClock);
     }
 
+    [Fact]
+    public void The_deck_stays_hidden_until_the_countdown_ends()
+    {
+        OpenTable();
+        script.EndMatch("", (3, 80), (1, -80));
+        Host.Advance(1);
+        script.SetTurn(-2, 10);
+        Host.AdvanceUntil(() => !Table.IsMatchOver);
+        Host.Advance(0.5);
+        Assert.Equal(0, Host.Find("deck").Alpha);
+        Host.Advance(8);
+        Assert.Equal((true, 1), (Host.Find("deck").Active, Host.Find("deck").Alpha));
+    }
+
     [Theory]
     [InlineData("spread show over")]
     [InlineData("show spread over")]
