@@ -82,7 +82,13 @@ public sealed class PictureCache : IDisposable
             StartRendering(raster, drawing, wantedPixelsPerUnit, inBackground);
         }
 
-        return !raster.IsReady && previous is { IsReady: true } ? previous : raster;
+        if (raster.IsReady || previous is not { IsReady: true })
+        {
+            return raster;
+        }
+
+        store.MarkAsUsed(previous);
+        return previous;
     }
 
     private bool HasSuitableResolution(Raster raster, float wantedPixelsPerUnit) =>

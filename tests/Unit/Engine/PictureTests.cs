@@ -94,15 +94,44 @@ public sealed class PictureTests : IDisposable
         host.Scenes.Add("next", static () => new("next", Box.FillParent, new Node("red", Box.OnCanvas(100, 100, 300, 300), new Picture("red"))));
         host.Scenes.PreloadPictures("next");
         Assert.Equal(1, host.Pictures.PendingCount);
+        await WaitForPictures(host);
+        host.Scenes.Load("next");
+        host.RunFrame(0.01);
+        host.Draw(canvas, 1);
+        Assert.Equal((0, SKColors.Red), (host.Pictures.PendingCount, bitmap.GetPixel(250, 250)));
+    }
+
+    private static async Task WaitForPictures(Host host)
+    {
         for (int i = 0; i < 2000 && host.Pictures.PendingCount > 0; i++)
         {
             await Task.Delay(5, TestContext.Current.CancellationToken);
             host.RunFrame(0.01);
         }
+    }
 
-        host.Scenes.Load("next");
+    private sealed record RedDrawing : Drawing
+    {
+        public override bool IsSlow => true;
+        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => canvas.Clear(SKColors.Red);
+    }
+
+    [Fact]
+    public async Task A_background_stays_visible_while_the_window_is_resized()
+    {
+        using Host host = new();
+        host.Root.Add(new Node("background", Box.FillParent, new DrawingView(new RedDrawing())));
+        using SKBitmap bitmap = new(800, 600);
+        using SKCanvas canvas = new(bitmap);
         host.RunFrame(0.01);
-        host.Draw(canvas, 1);
-        Assert.Equal((0, SKColors.Red), (host.Pictures.PendingCount, bitmap.GetPixel(250, 250)));
+        host.Draw(canvas, 0.2f);
+        await WaitForPictures(host);
+        for (int i = 0; i < 40; i++)
+        {
+            canvas.Clear();
+            host.Draw(canvas, 0.2f + i * 0.005f);
+            Assert.Equal(SKColors.Red, bitmap.GetPixel(100, 100));
+            await WaitForPictures(host);
+        }
     }
 }
