@@ -82,13 +82,22 @@ public sealed class PictureCache : IDisposable
             StartRendering(raster, drawing, wantedPixelsPerUnit, inBackground);
         }
 
-        if (raster.IsReady || previous is not { IsReady: true })
+        if (raster.IsReady)
         {
             return raster;
         }
 
-        store.MarkAsUsed(previous);
-        return previous;
+        // If there is no previous picture: a box that appears enlarged has usually been preloaded in its normal size.
+        Raster? substitute = previous is { IsReady: true }
+            ? previous
+            : store.Find(drawing, RasterSize.ForBox(drawing, width, height, WindowScale, WindowScale).Size);
+        if (substitute is not { IsReady: true })
+        {
+            return raster;
+        }
+
+        store.MarkAsUsed(substitute);
+        return substitute;
     }
 
     private bool HasSuitableResolution(Raster raster, float wantedPixelsPerUnit) =>

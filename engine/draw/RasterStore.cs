@@ -38,6 +38,8 @@ internal sealed class RasterStore
         return raster;
     }
 
+    public Raster? Find(Drawing drawing, RasterSize size) => rasters.GetValueOrDefault((drawing, size.Round()));
+
     public void MarkAsUsed(Raster raster) => raster.LastUsedFrame = frameNumber;
 
     /// <summary>Replaces the image of a picture.</summary>

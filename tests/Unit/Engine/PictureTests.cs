@@ -134,4 +134,19 @@ public sealed class PictureTests : IDisposable
             await WaitForPictures(host);
         }
     }
+
+    [Fact]
+    public async Task A_preloaded_picture_is_visible_immediately_if_it_appears_enlarged()
+    {
+        using Host host = new();
+        using SKBitmap bitmap = new(800, 600);
+        using SKCanvas canvas = new(bitmap);
+        host.Draw(canvas, 1);
+        host.Pictures.Preload(new RedDrawing(), 100, 100);
+        await WaitForPictures(host);
+        host.Root.Add(new Node("board", Box.OnCanvas(300, 300, 100, 100), new DrawingView(new RedDrawing())) { Scale = new(4) });
+        host.RunFrame(0.01);
+        host.Draw(canvas, 1);
+        Assert.Equal(SKColors.Red, bitmap.GetPixel(350, 350));
+    }
 }
