@@ -69,6 +69,8 @@ internal sealed class StartScreen : Component
         loadingBar.Node.FadeTo(0, 0.12);
         login.OpenLogin();
         Host.Log.Debug("The login panel has been opened.");
+        yield return Wait.NextFrame;
+        yield return Wait.NextFrame; // by now the login panel has requested its own pictures
 
         // While the player types, the images of the next screen are prepared.
         Host.Scenes.PreloadPictures(SceneNames.Lobby);
