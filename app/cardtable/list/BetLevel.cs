@@ -11,17 +11,15 @@ internal sealed record BetLevel(int Index, long Amount, bool IsOpen)
 /// <summary>Selects the bet that suits a player's Gold.</summary>
 internal static class BetChoice
 {
-    /// <summary>Returns the index of the highest bet that suits the balance by the rule of the game; 0 if there is none.</summary>
+    /// <summary>
+    /// Returns the index of the highest open bet that suits the balance by the rule of the game, otherwise of the lowest open bet;
+    /// 0 if none is open.
+    /// </summary>
     public static int FindSuitableLevel(this CardGameInfo game, long gold, IReadOnlyList<BetLevel> levels)
     {
         long limit = game.RecommendedBalanceInBets == 0 ? 0 : gold / game.RecommendedBalanceInBets;
-        int level = levels.Count - 1;
-        while (level > 0 && levels[level].Amount >= limit)
-        {
-            level--;
-        }
-
-        return level;
+        BetLevel[] openBets = [.. levels.Where(static bet => bet.IsOpen)];
+        return (openBets.LastOrDefault(bet => bet.Amount < limit) ?? openBets.FirstOrDefault())?.Index ?? 0;
     }
 
     /// <summary>Returns the index of the highest bet that the player can pay 200 times, enough for an evening; 0 if none.</summary>

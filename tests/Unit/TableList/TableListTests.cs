@@ -102,6 +102,7 @@ public sealed class TableListTests : TableListFixture
     [InlineData("1", 1_400, "100")]
     [InlineData("chan", 900_000_000, "100")]
     [InlineData("poker", 1_234_567, "1,000,000")]
+    [InlineData("maubinh", 9_500, "500")] // the server opens a bet to players who have ten times as much
     public void The_create_table_panel_preselects_a_bet_suitable_for_the_balance(string zone, long gold, string expectedBet)
     {
         OpenTableList(zone, gold);
