@@ -236,6 +236,23 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
+    public void A_raise_cannot_exceed_the_players_balance()
+    {
+        OpenTable();
+        StartMatch(8, 21);
+        script.SendRaise(1, 2_000, 1_000);
+        client.Session.chipBalance = 4_000; // the player has lost the rest in a mini game
+        script.EnterState("callTurn");
+        table.showToPanel(true);
+        for (int i = 0; i < 20; i++)
+        {
+            Host.Find("raise panel/more").Get<Button>().Click();
+        }
+
+        Assert.Equal(3_000, Host.Find("raise panel").Get<BetPanel>().Amount);
+    }
+
+    [Fact]
     public void A_refusal_from_the_previous_match_does_not_unlock_the_buttons()
     {
         OpenTable();
