@@ -18,8 +18,8 @@ internal sealed class LoginPanel : Component
     /// <summary>Called with the name and the password, and with whether to remember the password.</summary>
     public required Action<string, string, bool> LoginRequested { get; init; }
 
-    /// <summary>Called with the name and the password of the new account.</summary>
-    public required Action<string, string> RegistrationRequested { get; init; }
+    /// <summary>Called with the name and the password of the new account, and with whether to remember the password.</summary>
+    public required Action<string, string, bool> RegistrationRequested { get; init; }
     public required Action GuestLoginRequested { get; init; }
     public required Action SocialLoginRequested { get; init; }
 
@@ -151,7 +151,7 @@ internal sealed class LoginPanel : Component
         else
         {
             Host.Input.SetFocus(registrationName); // if the registration fails, the most likely reason is that the name is taken
-            RegistrationRequested(registrationName.Text, registrationPassword.Text);
+            RegistrationRequested(registrationName.Text, registrationPassword.Text, rememberPasswordSwitch.Checked);
         }
     }
 

@@ -67,13 +67,13 @@ public sealed class PlayerLogin : Component, ILogin
         EndLogin);
 
     /// <summary>Registers a new account, then logs in with it.</summary>
-    public void DoReg(string name, string password) => StartLogin(LoginKind.Account, () => this.Send(
+    public void DoReg(string name, string password, bool remember = true) => StartLogin(LoginKind.Account, () => this.Send(
         requests.CreateRegistration(name, password),
         _ =>
         {
-            credentials.Save(name, password, remembersPassword: true);
+            credentials.Save(name, password, remember);
             Panel.ShowLogin(); // the account exists now: if the login fails, the player can try again on the login page
-            UntilDestroyed.Run(ConnectAndSend(LoginKind.Account, () => SendAccountLogin(name, password, remember: true)));
+            UntilDestroyed.Run(ConnectAndSend(LoginKind.Account, () => SendAccountLogin(name, password, remember)));
         },
         EndLogin));
 

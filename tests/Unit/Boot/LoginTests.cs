@@ -177,6 +177,18 @@ public sealed class LoginTests : IDisposable
     }
 
     [Fact]
+    public void Registering_does_not_save_the_password_if_the_player_has_switched_that_off()
+    {
+        WaitForLoginPanel();
+        Host.Click("remember text");
+        Register("maytrang", "matkhau1", "matkhau1");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
+        Restart();
+        WaitForLoginPanel();
+        Assert.Equal(("maytrang", ""), (Host.Find("log/name").Get<TextField>().Text, Host.Find("log/password").Get<TextField>().Text));
+    }
+
+    [Fact]
     public void The_player_can_log_in_again_if_the_server_does_not_reply()
     {
         server.On("LOGIN_EX", static (_, _) => { });
