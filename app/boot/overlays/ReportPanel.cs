@@ -97,6 +97,7 @@ internal sealed class ReportPanel : Component, IReports
         if (sendButton.Waiting) // otherwise the panel has been opened for another message meanwhile
         {
             sendButton.Waiting = false;
+            messageField.Text = "";
             popup.Close();
         }
 

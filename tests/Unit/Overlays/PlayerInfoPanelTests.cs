@@ -62,8 +62,21 @@ public sealed class PlayerInfoPanelTests : OverlayTest
         Host.Advance(0.5);
         Assert.False(Host.Find("report panel").Active);
         Assert.Equal(["7 havy Cố tình bỏ lượt"], reports);
+    }
 
-        Show("haiau", id: 8);
+    [Theory]
+    [InlineData("report panel/send", "havy", 7)]
+    [InlineData("report panel/close", "haiau", 8)]
+    public void The_report_field_is_empty_after_sending_and_for_another_player(string button, string nextName, long nextId)
+    {
+        RecordRequests("REPORT_ABUSE", static request => "");
+        Show("havy");
+        Host.Click("player card/report");
+        Host.Advance(0.5);
+        Host.EnterText("report panel/text", "Cố tình bỏ lượt");
+        Host.Click(button);
+        Host.Advance(0.5);
+        Show(nextName, id: nextId);
         Host.Click("player card/report");
         Assert.Equal("", Host.Find("report panel/text").Get<TextField>().Text);
     }
