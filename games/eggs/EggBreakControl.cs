@@ -7,7 +7,7 @@ namespace Korval.Games.Eggs;
 internal sealed class EggBreakControl : MiniGame
 {
     private const double HammerStrikeIntervalSeconds = 0.26, OpenEggDelaySeconds = 1, OtherEggsDelaySeconds = 0.2;
-    private const double NewEggsDelaySeconds = 3.5, MinSecondsBeforeSkip = 1.9;
+    private const double NewEggsDelaySeconds = 2.5, MinSecondsBeforeSkip = 0.9;
     private const int DefaultBetIndex = 1;
 
     private readonly TurnRunner<EggBreakResult> turns;
@@ -22,9 +22,9 @@ internal sealed class EggBreakControl : MiniGame
 
     private int betOptionCount;
 
-    // The current turn. The reply time is null until the server has replied.
+    // The current turn. The opening time is null until the selected egg has opened.
     private int selectedEgg, bet;
-    private double? replyTime;
+    private double? openingTime;
     private bool skipsWaitForNewEggs;
 
     private EggBreakControl() => turns = new()
@@ -137,7 +137,7 @@ internal sealed class EggBreakControl : MiniGame
     {
         if (turns.IsBusy)
         {
-            if (Host.Now >= replyTime + MinSecondsBeforeSkip) // the player has seen all prizes
+            if (Host.Now >= openingTime + MinSecondsBeforeSkip) // the player has seen all prizes
             {
                 skipsWaitForNewEggs = true;
                 Host.Input.BlockPresses(eggs[egg].Button.Node, seconds: 0.5); // the second half of a double click must not break a new egg
@@ -154,7 +154,7 @@ internal sealed class EggBreakControl : MiniGame
     {
         betTabs.IsLocked = true;
         skipsWaitForNewEggs = false;
-        replyTime = null;
+        openingTime = null;
         hammer.ShowAboveEgg(eggs[selectedEgg].Centre);
         UntilDisabled.Run(StrikeEgg(0));
     }
@@ -168,7 +168,6 @@ internal sealed class EggBreakControl : MiniGame
     private IEnumerator<Wait> BreakTheEgg(EggBreakResult result)
     {
         double startTime = Host.Now;
-        replyTime = startTime;
         Prize[] prizes = result.ChooseEggPrizes(selectedEgg, Host.Random);
         for (int stage = 1; stage <= 2; stage++)
         {
@@ -177,6 +176,7 @@ internal sealed class EggBreakControl : MiniGame
         }
 
         yield return startTime + OpenEggDelaySeconds - Host.Now;
+        openingTime = Host.Now;
         hammer.Node.Active = false;
         eggs[selectedEgg].SetHover(false);
         PlayPrizeSound(result.WonPrize);
@@ -197,7 +197,7 @@ internal sealed class EggBreakControl : MiniGame
             yield return UntilDisabled.Run(banner.Show(isJackpot: true, result.WonPrize.Gold));
         }
 
-        double shownSeconds = startTime + NewEggsDelaySeconds - Host.Now;
+        double shownSeconds = openingTime.Value + NewEggsDelaySeconds - Host.Now;
         // The prize is shown nowhere else, so the opened eggs stay until the player has seen them.
         yield return this.WaitForVisibleTime(visibleSeconds => visibleSeconds >= shownSeconds || skipsWaitForNewEggs);
         Array.ForEach(eggs, static egg => egg.FadeOut());

@@ -90,6 +90,18 @@ public sealed class EggTests : IDisposable
     }
 
     [Fact]
+    public void The_prize_stays_readable_after_a_long_frame()
+    {
+        Host.Click(WindowPath + "egg1/shell");
+        Host.Advance(0.3);
+        Host.Engine.RunFrame(4); // the hammer is still striking
+        Host.Advance(2.5);
+        Assert.Equal("+777", ShownPrizes[1]);
+        Host.Advance(2);
+        Assert.Equal("?", ShownPrizes[1]);
+    }
+
+    [Fact]
     public void A_late_list_of_bets_does_not_change_the_selected_bet()
     {
         Host.Click(WindowPath + "bets/tab3");
