@@ -249,6 +249,22 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_Tab_key_reaches_the_buttons_that_are_scrolled_out_of_view()
+    {
+        string[] rowNames = [.. Enumerable.Range(0, 12).Select(static i => $"row{i}")];
+        host.Show(Ui.ScrollArea("list", Box.InParent(100, 100, 300, 200), 0, [.. rowNames.Select(name => Ui.Button(name, Box.InParent(0, 0, 300, 60), "", clicked: () => events.Add(name)))]));
+        foreach (string _ in rowNames)
+        {
+            host.PressKey(Key.Tab);
+            host.PressKey(Key.Enter);
+        }
+
+        Assert.Equal(rowNames, events);
+        host.PressKey(Key.Tab);
+        Assert.Equal((rowNames[0], 0), (host.Engine.Input.Focus!.Node.Name, host.Find("list").Get<ScrollView>().Offset));
+    }
+
+    [Fact]
     public void The_end_of_a_drag_is_reported_to_a_hidden_but_not_to_a_destroyed_node()
     {
         Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));
