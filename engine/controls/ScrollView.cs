@@ -170,11 +170,17 @@ public sealed class ScrollView : Component, IHitTarget
                 DragEnded?.Invoke();
                 break;
             case PointerEvent.Wheel:
-                // Wheel steps in quick succession add up: each starts from the target of the previous one.
-                float startOffset = smoothScroll is ({ Done: false }, var target) ? target : offset;
-                ScrollSmoothly(startOffset - pointer.WheelSteps * WheelStep, GetSnappedOffset == null ? WheelSeconds : WheelSnapSeconds);
+                ScrollByWheel(pointer.WheelSteps);
                 break;
         }
+    }
+
+    /// <summary>Scrolls as if the mouse wheel had been turned. Positive steps scroll towards the start of the content.</summary>
+    internal void ScrollByWheel(float steps)
+    {
+        // Steps in quick succession add up: each starts from the target of the previous one.
+        float startOffset = smoothScroll is ({ Done: false }, var target) ? target : offset;
+        ScrollSmoothly(startOffset - steps * WheelStep, GetSnappedOffset == null ? WheelSeconds : WheelSnapSeconds);
     }
 
     private void ScrollSmoothly(float to, double seconds)
