@@ -69,8 +69,9 @@ public sealed class PressableLook : ControlLook
             painter.Canvas.DrawRoundRect(box, Radius, Radius, paint);
         }
 
-        float ringInset = FillsListWidth ? 7 : 0;
-        FocusRing.Draw(painter, Node.TryGet<Control>(), box.Inset(ringInset), Radius - ringInset, alpha);
+        bool isListRow = FillsListWidth;
+        float ringInset = isListRow ? 7 : 0;
+        FocusRing.Draw(painter, Node.TryGet<Control>(), box.Inset(ringInset), Radius - ringInset, alpha, hasDarkOutline: isListRow);
     }
 
     // If a row is as wide as its list, the focus ring is drawn inside the row, because the list would cut off a ring around the row.

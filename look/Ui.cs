@@ -138,8 +138,9 @@ public static class Ui
     /// <summary>Creates a clickable area with any content, such as a row or a tile.</summary>
     public static Node Pressable(string name, Box box, Action? clicked, PressableLook look, params ReadOnlySpan<NodeOrComponent> parts)
     {
-        Node node = new(name, box, new Button { Clicked = clicked }, look);
+        Node node = new(name, box, new Button { Clicked = clicked });
         node.Add(parts);
+        node.Add(look); // after the background, so that the background does not cover the focus ring
         return node;
     }
 

@@ -74,6 +74,27 @@ public sealed class ScrollView : Component, IHitTarget
         return Node.Animate("scroll", () => offset, to, seconds, ApplyOffset);
     }
 
+    /// <summary>Whether the centre of a node in the content is scrolled out of view.</summary>
+    internal bool IsOutOfView(Node node)
+    {
+        Vector2 centre = Node.FromCanvasPoint(node.ToCanvasPoint(node.Size / 2));
+        return IsHorizontal ? centre.X < 0 || centre.X > Node.Width : centre.Y < 0 || centre.Y > Node.Height;
+    }
+
+    /// <summary>Scrolls immediately, but only as far as necessary to show the whole of a node in the content.</summary>
+    internal void ScrollIntoView(Node node)
+    {
+        Vector2 margin = new(8); // for the focus ring
+        Vector2 start = Node.FromCanvasPoint(node.ToCanvasPoint(default)) - margin;
+        Vector2 end = start + node.Size + 2 * margin;
+        Vector2 distance = Vector2.Min(start, Vector2.Max(end - Node.Size, default)); // negative if the start is hidden
+        float newOffset = offset + (IsHorizontal ? distance.X : distance.Y);
+        if (newOffset != offset)
+        {
+            Offset = GetSnappedOffset?.Invoke(newOffset) ?? newOffset;
+        }
+    }
+
     private void StopScrolling()
     {
         Node.StopTweens("scroll");
@@ -149,11 +170,17 @@ public sealed class ScrollView : Component, IHitTarget
                 DragEnded?.Invoke();
                 break;
             case PointerEvent.Wheel:
-                // Wheel steps in quick succession add up: each starts from the target of the previous one.
-                float startOffset = smoothScroll is ({ Done: false }, var target) ? target : offset;
-                ScrollSmoothly(startOffset - pointer.WheelSteps * WheelStep, GetSnappedOffset == null ? WheelSeconds : WheelSnapSeconds);
+                ScrollByWheel(pointer.WheelSteps);
                 break;
         }
+    }
+
+    /// <summary>Scrolls as if the mouse wheel had been turned. Positive steps scroll towards the start of the content.</summary>
+    internal void ScrollByWheel(float steps)
+    {
+        // Steps in quick succession add up: each starts from the target of the previous one.
+        float startOffset = smoothScroll is ({ Done: false }, var target) ? target : offset;
+        ScrollSmoothly(startOffset - steps * WheelStep, GetSnappedOffset == null ? WheelSeconds : WheelSnapSeconds);
     }
 
     private void ScrollSmoothly(float to, double seconds)

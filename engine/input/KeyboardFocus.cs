@@ -120,7 +120,7 @@ internal sealed class KeyboardFocus(Host host)
         List<Control> tabStops =
         [
             .. host.Root.FindAll<Control>()
-                .Where(static control => control.AcceptsFocus && control.AcceptsInput && HitTest.IsReachable(control.Node))
+                .Where(static control => control.AcceptsFocus && control.AcceptsInput && IsReachableByTab(control.Node))
                 .OrderBy(static control => control.IsLastTabStop),
         ];
         if (tabStops.Count == 0)
@@ -136,8 +136,14 @@ internal sealed class KeyboardFocus(Host host)
             index = backwards ? firstIndex : firstIndex - 1;
         }
 
-        Set(tabStops[(index + (backwards ? -1 : 1) + tabStops.Count) % tabStops.Count], isVisible: true);
+        Control nextControl = tabStops[(index + (backwards ? -1 : 1) + tabStops.Count) % tabStops.Count];
+        nextControl.Node.FindUpwards<ScrollView>()?.ScrollIntoView(nextControl.Node);
+        Set(nextControl, isVisible: true);
     }
+
+    // The part of a list that is scrolled out of view is reachable too: the list scrolls when the focus moves there.
+    private static bool IsReachableByTab(Node node) => HitTest.IsReachable(node)
+        || node.FindUpwards<ScrollView>() is { } list && list.IsOutOfView(node) && HitTest.IsReachable(list.Node);
 
     private bool IsInLastTouchedPane(Control control) => control.Node.FindUpwards<Pane>() == LastTouchedPane;
 

@@ -64,6 +64,9 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
             case Key.Escape:
                 HandleEscapeKey();
                 break;
+            case Key.Up or Key.Down or Key.PageUp or Key.PageDown:
+                Scroll(key);
+                break;
         }
     }
 
@@ -147,6 +150,13 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
         {
             latestPane?.CloseRequested?.Invoke();
         }
+    }
+
+    // The keys scroll the pane that was touched last, or the screen.
+    private void Scroll(Key key)
+    {
+        float wheelSteps = key switch { Key.Up => 1, Key.Down => -1, Key.PageUp => 4, _ => -4 };
+        panes.FindScrollView(focus.LastTouchedPane)?.ScrollByWheel(wheelSteps);
     }
 
     private void Click(Button button)

@@ -122,6 +122,10 @@ public sealed class PaneManager
     internal IEnumerable<Button> FindButtons(Pane? pane, Key key) =>
         (pane?.Node ?? host.Root).FindAll<Button>().Where(button => button.Shortcut == key && GetPane(button.Node) == pane);
 
+    /// <summary>Returns the last reachable list or text in a pane that does not fit, or on the screen itself if the pane is null.</summary>
+    internal ScrollView? FindScrollView(Pane? pane) => (pane?.Node ?? host.Root).FindAll<ScrollView>()
+        .LastOrDefault(view => view.MaxOffset > 0 && GetPane(view.Node) == pane && HitTest.IsReachable(view.Node));
+
     // ---- visibility
 
     /// <summary>Whether the player can see the centre of a node: no other pane covers it, and the program is not minimised.</summary>

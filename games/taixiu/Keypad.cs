@@ -15,6 +15,7 @@ internal sealed class Keypad(BetEntry bet, Action confirm) : Control
         Node node = Ui.Picture("keypad", InParent(0, 0, Width, Height), "taixiu/keypad", null, false, new InputBlocker(), new Pane(), pad,
             new Node("plaque", InParent(131, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
                 new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(32)).AssignTo(out pad.title))),
+            new Node("focus", InParent(39, 54, 454, 46), new FocusRingOverlay(18)),
             Ui.Coin(AroundPointInParent(66, 77, 20)),
             Ui.Text("amount", TextPosition.Right(476, 90, 370).InParent, "0", new(37, FontWeight.ExtraBold, Palette.GoldText))
                 .AssignTo(out pad.amount));

@@ -28,6 +28,13 @@ internal sealed class AccountFrame(
     /// </summary>
     public static void Open(Host host, string name, Func<Node> makeScreen)
     {
+        // Popups lie in front of the layer with the windows, so an open popup would cover the new screen.
+        IEnumerable<Popup> popups = host.Panes.OpenPanes.OfType<Popup>();
+        foreach (Popup popup in popups.Where(static popup => popup.AutoClose == AutoClose.WhenPlayerChangesScreen).ToArray())
+        {
+            popup.CloseRequested?.Invoke();
+        }
+
         Node windows = host.Get<Layers>()[Layer.Windows];
         if (windows.Children.FirstOrDefault(screen => screen.Name == name && !screen.Get<AccountFrame>().isClosing) is { } openScreen)
         {

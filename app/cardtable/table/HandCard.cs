@@ -24,7 +24,9 @@ public sealed class HandCard(OwnHand hand) : Control
         }
     }
 
-    /// <summary>Whether the card stands out because it forms a meld with a card that the player can take.</summary>
+    /// <summary>
+    /// Whether the card stands out: it forms a meld with a card that the player can take, or the player is swapping it by key.
+    /// </summary>
     internal bool IsHinted
     {
         get => isHinted;
@@ -106,12 +108,20 @@ public sealed class HandCard(OwnHand hand) : Control
 
     protected override bool OnKey(Key key, KeyModifiers modifiers)
     {
-        if (key is Key.Enter or Key.Space)
+        if (key is not (Key.Enter or Key.Space))
         {
-            hand.ToggleSelection(this);
-            return true;
+            return false;
         }
 
-        return false;
+        if (hand.CanSelect)
+        {
+            hand.ToggleSelection(this);
+        }
+        else
+        {
+            hand.SwapByKey(this);
+        }
+
+        return true;
     }
 }

@@ -53,6 +53,7 @@ public sealed class OwnHand : Component
             if (!value)
             {
                 EndDrag();
+                ShowHints([]);
             }
         }
     } = true;
@@ -361,6 +362,26 @@ public sealed class OwnHand : Component
         cards[from] = other;
         cards[to] = card;
         DelayCardActions(RearrangeSeconds);
+    }
+
+    /// <summary>Marks a card, or swaps it with the card that has been marked before.</summary>
+    internal void SwapByKey(HandCard card)
+    {
+        if (drag != null || !CanRearrange)
+        {
+            return;
+        }
+
+        if (cards.Find(static entry => entry.IsHinted) is not { } other)
+        {
+            ShowHints([card.Code]);
+            return;
+        }
+
+        ShowHints([]);
+        Swap(card, other);
+        Arrange(RearrangeSeconds);
+        Changed?.Invoke();
     }
 
     // Only the horizontal position of the pointer matters, so the pointer can also be above the hand.

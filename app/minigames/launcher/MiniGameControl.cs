@@ -48,7 +48,8 @@ internal sealed class MiniGameControl : Component
     {
         Node button = Ui.Pressable("button", Box.FillParent, show, new PressableLook { Radius = 49 },
             Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
-            Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out graphics));
+            Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out graphics),
+            new Node("focus", Box.FillParent, new FocusRingOverlay(49)));
         DiceRoundBadge badge = new() { WheelTimer = wheelTimer, Light = light, IsLauncherOpen = () => isOpen };
         button.Add(badge.MakeNodes());
         button.Add(badge);

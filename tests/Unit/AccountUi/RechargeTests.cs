@@ -43,6 +43,15 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
+    public void An_open_popup_does_not_cover_the_recharge_screen()
+    {
+        LogInPlayer();
+        Host.Show(Ui.Dialog("create table", Ui.Window("window", Box.OnCanvas(500, 300, 600, 400), "", null), hasCloseButton: true)).Get<Popup>().Open();
+        Open(Door.Recharge);
+        Assert.True(Host.Engine.Input.IsReachable(Screen));
+    }
+
+    [Fact]
     public void The_recharge_screen_can_be_closed_after_a_refused_request()
     {
         LogInPlayer();

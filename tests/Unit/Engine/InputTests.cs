@@ -249,6 +249,37 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_Tab_key_reaches_the_buttons_that_are_scrolled_out_of_view()
+    {
+        string[] rowNames = [.. Enumerable.Range(0, 12).Select(static i => $"row{i}")];
+        host.Show(Ui.ScrollArea("list", Box.InParent(100, 100, 300, 200), 0, [.. rowNames.Select(name => Ui.Button(name, Box.InParent(0, 0, 300, 60), "", clicked: () => events.Add(name)))]));
+        foreach (string _ in rowNames)
+        {
+            host.PressKey(Key.Tab);
+            host.PressKey(Key.Enter);
+        }
+
+        Assert.Equal(rowNames, events);
+        host.PressKey(Key.Tab);
+        Assert.Equal((rowNames[0], 0), (host.Engine.Input.Focus!.Node.Name, host.Find("list").Get<ScrollView>().Offset));
+    }
+
+    [Fact]
+    public void The_arrow_and_page_keys_scroll_the_text_that_was_touched_last()
+    {
+        host.Show(MakeText("text"));
+        host.Show(new("window", Box.FillParent, new Pane(), MakeText("covering text")));
+        host.PressKey(Key.PageDown);
+        host.PressKey(Key.Down);
+        host.PressKey(Key.Up);
+        host.PressKey(Key.Up);
+        host.Advance(0.5);
+        Assert.Equal((0, 360), (host.Find("text").Get<ScrollView>().Offset, host.Find("covering text").Get<ScrollView>().Offset));
+
+        static Node MakeText(string name) => Ui.ScrollArea(name, Box.InParent(100, 100, 300, 200), 0, new Node("content", Box.InParent(0, 0, 300, 2_000)));
+    }
+
+    [Fact]
     public void The_end_of_a_drag_is_reported_to_a_hidden_but_not_to_a_destroyed_node()
     {
         Node card = host.Show(new("card", Box.InParent(100, 100, 100, 100), new EventRecorder("card", events)));

@@ -88,6 +88,23 @@ public sealed class MauBinhTableTests : IDisposable
         Assert.DoesNotContain(true, ((string[])["again", "send"]).Select(button => Host.Find(button).Active));
     }
 
+    [Fact]
+    public void Cards_can_be_swapped_with_the_keyboard()
+    {
+        Open();
+        Deal(ownCards);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Tab);
+        Host.PressKey(Key.Enter);
+        Assert.Equal([49, 51, 38], Hand.Cards.Take(3).Select(card => card.Code));
+        Host.PressKey(Key.Enter);
+        Host.Click("send");
+        Host.Advance(0.5);
+        Assert.DoesNotContain(Hand.Cards, static card => card.IsHinted);
+    }
+
     [Theory]
     [InlineData(120, 0)]
     [InlineData(120, 100)] // some servers send a meaningless elapsed time
