@@ -16,10 +16,12 @@ internal sealed class PearlsPrizeGuide(SlotGame game) : Component
     public static SlotPanel MakePanel(SlotGame game, Action openEggGuide)
     {
         PearlsPrizeGuide guide = new(game);
-        return new("guide", "help", Ui.Window("window", OnCanvas(583, 120, 540, 770), "Hướng dẫn", null,
+        return new("guide", "help", Ui.Window("window", OnCanvas(583, 112, 540, 794), "Hướng dẫn", null,
             Ui.Text("rule", Centre(270, 66, 480).InParent, "Dòng có ba hình giống nhau từ trái sang phải là thắng.",
                 TextStyles.Secondary.WithSize(18)),
-            new Node("symbols", InParent(30, 84, 480, 498), guide),
+            Ui.Text("prize rule", Centre(270, 90, 480).InParent, "Thưởng tính theo mức cược mỗi dòng.",
+                TextStyles.Secondary.WithSize(18)),
+            new Node("symbols", InParent(30, 108, 480, 498), guide),
             MakeBonusTile("free spins", 30, 250, "pearls/badge-free-spin", "Quay miễn phí", "Giữ mức cược và các dòng\ncủa lượt đã thắng."),
             MakeBonusTile("eggs", 292, 218, "eggs-red-black/mark-red", BirdControl.EggBonusName, "Mở trứng rồng,\nnhận thêm thưởng.").With(
                 new Button
@@ -35,7 +37,7 @@ internal sealed class PearlsPrizeGuide(SlotGame game) : Component
     }
 
     private static Node MakeBonusTile(string name, float x, float width, string picture, string title, string text) =>
-        Ui.SunkenArea(name, InParent(x, 600, width, 126), 16, 0.62f,
+        Ui.SunkenArea(name, InParent(x, 624, width, 126), 16, 0.62f,
             Ui.Picture("picture", AroundPointInParent(42, 35, 26), picture),
             Ui.Text("title", Left(78, 42, width - 90).InParent, title, new(20, FontWeight.ExtraBold, Palette.GoldText)),
             Ui.Paragraph("text", InParent(18, 62, width - 24, 52), text, new(16, FontWeight.SemiBold, Palette.SoftBlue)));

@@ -6,6 +6,15 @@ namespace Korval.Games.TienLen;
 internal static class TienLenRules
 {
     public static Node MakeNode() => RulesLook.MakeNode("Tiến Lên Miền Nam", CardDeck.Standard,
+        new("Cách chơi",
+            new("Hết bài là thắng", "Ai đánh hết bài trước thì thắng và ván kết thúc ngay."),
+            new("Đánh mở màn",
+                "Ván đầu, ai có lá nhỏ nhất đi trước và phải đánh kèm lá đó. Các ván sau, người thắng ván trước đi trước.",
+                Cards.Parse("3♠ 4♣ 5♥")),
+            new("Chặn bài", "Đánh bộ cùng loại, cùng số lá và lớn hơn bài trên bàn. So lá cao nhất của hai bộ."),
+            new("Bỏ lượt",
+                "Bỏ rồi thì phải chờ vòng mới, chỉ bốn đôi thông mới được chặt tiếp. "
+                    + "Mọi người khác đều bỏ thì bạn mở vòng mới, đánh bộ nào cũng được.")),
         new("Các bộ bài",
             new("Thứ tự", "3 nhỏ nhất, 2 lớn nhất. Cùng số thì bích nhỏ nhất, rồi đến tép, rô, cơ.", Cards.Parse("3♠ K♠ A♠ 2♠ 2♥")),
             new("Đôi, sám cô", "Hai hoặc ba lá cùng số.", Cards.Parse("5♠ 5♥ 8♠ 8♦ 8♥")),
@@ -14,9 +23,6 @@ internal static class TienLenRules
             new("Đôi thông", "Ba đôi liên tiếp chặt một lá 2. Bốn đôi chặt cả đôi 2, tứ quý và ba đôi thông.",
                 Cards.Parse("4♠ 4♣ 5♦ 5♥ 6♠ 6♦"))),
         new("Thắng và thua",
-            new("Đánh mở màn",
-                "Ván đầu, ai có lá nhỏ nhất đi trước và phải đánh kèm lá đó. Các ván sau, người thắng ván trước đi trước.",
-                Cards.Parse("3♠ 4♣ 5♥")),
             new("Thắng trắng",
                 "Sảnh từ 3 đến át, tứ quý 2, sáu đôi hoặc năm đôi thông. Ván đầu còn có tứ quý 3 và ba đôi thông có 3 bích.",
                 Cards.Parse("2♠ 2♣ 2♦ 2♥")),

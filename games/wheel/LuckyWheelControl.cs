@@ -106,6 +106,7 @@ internal sealed class LuckyWheelControl : MiniGame
 
     private static GamePanel Guide() => GamePanels.Guide(
         "# Cách chơi",
+        "Mỗi ngày bạn có lượt quay miễn phí, dùng được đến hết ngày.",
         "Số lượt quay còn lại của bạn hiện dưới hũ. Bấm QUAY và chờ kim chỉ vào phần thưởng của bạn.",
         "# Phần thưởng",
         "Bạn nhận thưởng ngay khi vòng quay dừng lại. Kim chỉ vào ô HŨ: bạn nhận trọn hũ.",

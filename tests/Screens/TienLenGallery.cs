@@ -170,12 +170,20 @@ internal static class TienLenGallery
             client.Host.Click("help");
             client.Host.Advance(0.5);
         }),
-        new("tienlen-rules-money", client =>
+        new("tienlen-rules-hands", client =>
         {
             OpenTable(client);
             client.Host.Click("help");
             client.Host.Advance(0.5);
             client.Host.Click("rules/tab1");
+            client.Host.Advance(0.5);
+        }),
+        new("tienlen-rules-money", client =>
+        {
+            OpenTable(client);
+            client.Host.Click("help");
+            client.Host.Advance(0.5);
+            client.Host.Click("rules/tab2");
             client.Host.Advance(0.5);
         }),
         new("tienlen-unchosen", client =>

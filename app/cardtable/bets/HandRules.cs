@@ -4,7 +4,8 @@ namespace Korval.CardTable;
 public static class HandRules
 {
     public static readonly Rule TurnRule = new("Đến lượt bạn",
-        "Xem: chưa ai tố, không phải cược thêm. Theo: cược bằng người tố cao nhất. Tố: cược cao hơn. Úp: bỏ bài, mất số đã cược.");
+        "Xem: chưa ai tố, không phải cược thêm. Theo: cược bằng người tố cao nhất. Tố: cược cao hơn. "
+            + "Úp: bỏ bài, mất số đã cược; hết giờ mà chưa theo cũng là úp.");
 
     /// <param name="flushText">The description of a flush, which differs between games.</param>
     public static RulePage MakeStrongHandsPage(string flushText) => new("Bài mạnh",

@@ -29,11 +29,13 @@ public sealed class PrizeGuide : Component
         SlotGame game, string[] symbols, LineColours lines, (string Light, string Middle, string Dark) backgroundColours, SKColor rayColour)
     {
         PrizeGuide guide = new(game.Offer, symbols);
-        return new("guide", "help", Ui.Window("window", OnCanvas(143, 112, 1420, 780), "Hướng dẫn", null,
+        return new("guide", "help", Ui.Window("window", OnCanvas(143, 96, 1420, 812), "Hướng dẫn", null,
             guide.MakeJackpotPanel(backgroundColours, rayColour.Fade(0.4f)),
             Ui.Rows("symbols", InParent(34, 232, 860, 514), 16, MakeRow, out guide.rows),
             Ui.SunkenArea("lines", InParent(918, 48, 468, 698), 20, 0.62f,
                 [.. Enumerable.Range(0, PayLines.Count).Select(line => MakeLineDiagram(line, lines))]),
+            Ui.Text("rule", Centre(710, 781, 1352).InParent,
+                "Dòng có ba hình giống nhau từ trái sang phải là thắng. Thưởng tính theo mức cược mỗi dòng.", TextStyles.Secondary),
             guide));
     }
 
