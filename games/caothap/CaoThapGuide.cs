@@ -8,7 +8,7 @@ internal static class CaoThapGuide
     public static GamePanel MakePanel(out Label availableBetsLabel) => GamePanels.Guide(
         GamePanels.MakeGuideLine("# Cách chơi"),
         GamePanels.MakeGuideLine("Chọn mức cược rồi bấm \"Bắt đầu\" để mở lá bài đầu tiên. "
-            + "Đoán xem lá tiếp theo cao hơn hay thấp hơn: đoán càng khó, tiền thưởng tăng càng nhiều; đoán sai thì mất hết."),
+            + "Đoán xem lá tiếp theo cao hơn hay thấp hơn: càng khó trúng, thưởng tăng càng nhiều; đoán sai thì mất hết."),
         GamePanels.MakeGuideLine("", "levels").AssignTo(out availableBetsLabel),
         GamePanels.MakeGuideLine("# Thứ tự lá bài"),
         GamePanels.MakeGuideLine("2 là lá thấp nhất, rồi đến 3, 4 … 10, J, Q, K, và Át là lá cao nhất. "

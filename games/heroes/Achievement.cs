@@ -18,7 +18,7 @@ internal sealed record Achievement(
         new(0, 0, "Chào thành phố", "Quay lượt đầu tiên", 1, static spins => spins.Count),
         new(1, 2, "Tuần tra đêm", "Quay 50 lượt", MaxSpinsNeeded, static spins => spins.Count),
         new(2, 4, "Bắt được đom đóm", "10 lượt có lãi", 10, static spins => spins.Count(static spin => spin.GoldChange > 0)),
-        new(3, 3, "Đầy năng lượng", "3 lượt liền nhau có lãi", 3, GetMaxWinStreak),
+        new(3, 3, "Đầy năng lượng", "3 lượt liên tiếp có lãi", 3, GetMaxWinStreak),
         new(4, 5, "Gan lớn", "Cược 20,000 Gold trong một lượt", 20_000,
             static spins => spins.Select(static spin => spin.Bet).DefaultIfEmpty().Max()),
         new(5, 8, "Sét đánh trúng", "Một lượt lãi gấp 10 lần cược", 10,

@@ -20,7 +20,7 @@ internal sealed class EggGuide(BirdControl game) : Component
             Ui.Text("how", Left(40, 284).InParent, "Mở trứng thế nào?", TextStyles.Label),
             MakeRow(300, "gold-red", "Lửa đỏ", "Có thưởng, và bạn được mở tiếp."),
             MakeRow(410, "violet-black", "Khói đen", "Hết lượt. Bạn nhận mọi phần thưởng đã mở."),
-            Ui.Text("patience", Centre(Width / 2, 566, Width - 80).InParent, "Nếu bạn chưa mở quả nào sau 15 giây, hệ thống sẽ mở giúp.",
+            Ui.Text("patience", Centre(Width / 2, 566, Width - 80).InParent, "Nếu sau 15 giây bạn chưa mở quả nào, hệ thống sẽ mở giúp.",
                 TextStyles.Secondary));
         Node node = Ui.Dialog("eggs", window, hasCloseButton: true, closesOnOutsidePress: true).AssignTo(out popup);
         popup.Closed = game.Dragon.StartCheering;

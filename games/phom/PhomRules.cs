@@ -23,7 +23,7 @@ internal static class PhomRules
                 Cards.Parse("A♠ 10♠ J♣ Q♦ K♥")),
             new("Nhì, ba, bét, móm",
                 "Trả người nhất một, hai, ba lần mức cược. Móm là không có phỏm nào: trả bốn lần. "
-                    + "Cả bàn đều móm thì người hạ đầu thắng. Bạn thắng mỗi người nhiều nhất bằng số Gold mình có."),
+                    + "Cả bàn đều móm thì người hạ đầu thắng. Bạn có bao nhiêu Gold thì thắng mỗi người tối đa bấy nhiêu."),
             new("Ù", "Mỗi người trả năm lần mức cược."),
             new("Bị ăn",
                 "Bị ăn lá đầu thì trả người ăn một lần mức cược, lá thứ hai trả hai lần, lá thứ ba trả ba lần. "

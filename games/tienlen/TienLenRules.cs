@@ -13,7 +13,7 @@ internal static class TienLenRules
                 Cards.Parse("3♠ 4♣ 5♥")),
             new("Chặn bài", "Đánh bộ cùng loại, cùng số lá và lớn hơn bài trên bàn. So lá cao nhất của hai bộ."),
             new("Bỏ lượt",
-                "Bỏ rồi thì phải chờ vòng mới, chỉ bốn đôi thông mới được chặt tiếp. "
+                "Bỏ lượt rồi thì phải chờ vòng mới, trừ khi có bốn đôi thông để chặt. "
                     + "Mọi người khác đều bỏ thì bạn mở vòng mới, đánh bộ nào cũng được.")),
         new("Các bộ bài",
             new("Thứ tự", "3 nhỏ nhất, 2 lớn nhất. Cùng số thì bích nhỏ nhất, rồi đến tép, rô, cơ.", Cards.Parse("3♠ K♠ A♠ 2♠ 2♥")),
@@ -28,7 +28,7 @@ internal static class TienLenRules
                 Cards.Parse("2♠ 2♣ 2♦ 2♥")),
             new("Mỗi lá còn lại",
                 "Mất 1/10 mức cược. Chưa đánh được lá nào là cóng: mất gấp đôi. Thua bài thắng trắng mất 26/10 mức cược. "
-                    + "Bạn thắng mỗi người nhiều nhất bằng số Gold mình có."),
+                    + "Bạn có bao nhiêu Gold thì thắng mỗi người tối đa bấy nhiêu."),
             new("Thối và bị chặt",
                 "Mỗi lá 2 đen mất thêm 3/10, mỗi lá 2 đỏ 6/10 mức cược. Tứ quý hoặc ba đôi thông mất 8/10, bốn đôi thông 12/10.",
                 Cards.Parse("2♣ 2♥")),

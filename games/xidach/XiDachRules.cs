@@ -9,8 +9,8 @@ internal static class XiDachRules
     [
         new("Cách chơi",
             new("Đặt cược",
-                "Mọi người cược với nhà cái, tức người đội vương miện. Ai cũng đến lượt làm cái, mỗi lượt vài ván. "
-                    + "Làm cái ở bàn không do mình tạo, bạn chỉ đền đến 100 lần mức cược mỗi ván."),
+                "Mọi người cược với nhà cái, tức người đội vương miện. Cả bàn thay phiên làm cái, mỗi người vài ván. "
+                    + "Khi làm cái, bạn đền tối đa 100 lần mức cược mỗi ván, trừ khi bàn do bạn tạo."),
             new("Tính điểm", "Lá 2 đến 10 tính theo số. J, Q, K là 10. Át là 1, 10 hoặc 11, sao cho có lợi nhất.", Cards.Parse("7♠ Q♥ A♣")),
             new("Rút bài", "Càng gần 21 điểm càng tốt. Phải đủ 16 điểm mới được dừng, nhà cái phải đủ 15.", Cards.Parse("8♣ 3♦ 5♥")),
             new("So bài", "Ai nhiều điểm hơn thì thắng số tiền đã cược, bằng điểm thì hòa.", Cards.Parse("10♠ 9♦ 2♥")),

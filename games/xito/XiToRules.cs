@@ -14,8 +14,8 @@ internal static class XiToRules
             new("Mở", "Bạn theo lần cuối, sau đó mọi người mở bài."),
             new("Người nói trước", "Ở mỗi vòng, ai có các lá ngửa mạnh nhất được nói trước. Mỗi vòng tố nhiều nhất ba lần."),
             new("Thắng",
-                "Bài mạnh nhất ăn tiền trên bàn, nhưng của mỗi người nhiều nhất bằng số mình đã cược. "
+                "Bài mạnh nhất ăn tiền trên bàn. Bạn cược bao nhiêu thì ăn mỗi người tối đa bấy nhiêu. "
                     + "Nếu mọi người khác đều úp, bạn thắng mà không cần mở bài.")),
-        HandRules.MakeStrongHandsPage("Năm lá cùng chất. Át, 2, 3, 4, 5 cùng chất chỉ là thùng."),
+        HandRules.MakeStrongHandsPage("Năm lá cùng chất. A-2-3-4-5 cùng chất chỉ là thùng."),
         HandRules.WeakHandsPage);
 }

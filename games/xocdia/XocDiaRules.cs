@@ -18,7 +18,7 @@ internal static class XocDiaRules
         new("Nhà cái",
             new("Cầm cái",
                 "Nhà cái xóc đĩa, ăn các cửa thua và đền các cửa thắng. Cứ vài ván lại đến lượt người khác. "
-                    + "Làm cái ở bàn không do mình tạo, bạn chỉ đền đến 100 lần mức cược mỗi ván."),
+                    + "Khi làm cái, bạn đền tối đa 100 lần mức cược mỗi ván, trừ khi bàn do bạn tạo."),
             new("Giới hạn",
                 "Khi nhiều người cùng chơi, bạn chỉ được đặt sao cho tiền thắng không quá nửa số Gold nhà cái còn đền được."),
             new("Bán cửa", "Khi hai bên lệch nhau, nhà cái được bán cửa CHẴN hoặc LẺ. Hai cửa nhỏ của bên đó được trả lại cược."),

@@ -5,7 +5,7 @@ public static class HandRules
 {
     public static readonly Rule TurnRule = new("Đến lượt bạn",
         "Xem: chưa ai tố, không phải cược thêm. Theo: cược bằng người tố cao nhất. Tố: cược cao hơn. "
-            + "Úp: bỏ bài, mất số đã cược; hết giờ mà chưa theo cũng là úp.");
+            + "Úp: bỏ bài, mất số đã cược; hết giờ mà chưa theo thì coi như úp.");
 
     /// <param name="flushText">The description of a flush, which differs between games.</param>
     public static RulePage MakeStrongHandsPage(string flushText) => new("Bài mạnh",
@@ -13,7 +13,7 @@ public static class HandRules
         new("Tứ quý", "Bốn lá cùng số.", Cards.Parse("9♠ 9♣ 9♦ 9♥ 3♠")),
         new("Cù lũ", "Ba lá cùng số và một đôi.", Cards.Parse("K♠ K♣ K♦ J♠ J♥")),
         new("Thùng", flushText, Cards.Parse("2♥ 5♥ 8♥ 10♥ K♥")),
-        new("Sảnh", "Năm lá liên tiếp khác chất. Át cũng đứng trước 2.", Cards.Parse("6♠ 7♣ 8♦ 9♥ 10♠")));
+        new("Sảnh", "Năm lá liên tiếp khác chất. A-2-3-4-5 cũng là sảnh.", Cards.Parse("6♠ 7♣ 8♦ 9♥ 10♠")));
 
     public static readonly RulePage WeakHandsPage = new("Bài yếu",
         new("Sám cô", "Ba lá cùng số.", Cards.Parse("7♠ 7♣ 7♦ 2♠ Q♥")),
