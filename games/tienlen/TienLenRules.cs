@@ -26,14 +26,13 @@ internal static class TienLenRules
             new("Thắng trắng",
                 "Sảnh từ 3 đến át, tứ quý 2, sáu đôi hoặc năm đôi thông. Ván đầu còn có tứ quý 3 và ba đôi thông có 3 bích.",
                 Cards.Parse("2♠ 2♣ 2♦ 2♥")),
-            new("Mỗi lá còn lại",
-                "Mất 1/10 mức cược. Chưa đánh được lá nào là cóng: mất gấp đôi. Thua bài thắng trắng mất 26/10 mức cược. "
-                    + "Bạn có bao nhiêu Gold thì thắng mỗi người tối đa bấy nhiêu."),
+            new("Mỗi lá còn lại", "Mất 1/10 mức cược. Chưa đánh được lá nào là cóng: mất gấp đôi. Thua bài thắng trắng mất 26/10 mức cược."),
             new("Thối và bị chặt",
                 "Mỗi lá 2 đen mất thêm 3/10, mỗi lá 2 đỏ 6/10 mức cược. Tứ quý hoặc ba đôi thông mất 8/10, bốn đôi thông 12/10.",
                 Cards.Parse("2♣ 2♥")),
             new("Kết bằng 3 bích",
                 "Về nhất bằng lá 3 bích: người thua mất gấp đôi cho mỗi lá còn lại. "
                     + "Chỉ còn lá 3 bích mà không đánh được: mất như còn đủ mười ba lá.",
-                Cards.Parse("3♠"))));
+                Cards.Parse("3♠")),
+            new("Giới hạn", "Bạn có bao nhiêu Gold thì thắng mỗi người tối đa bấy nhiêu.")));
 }
