@@ -113,6 +113,12 @@ public sealed class SoundPlayer : IDisposable
             rule = rule with { Priority = 0, MusicReduction = 0 };
         }
 
+        Node? pane = PaneManager.GetPane(sourceNode)?.Node;
+        if (host.IsWindowMinimised && pane != null && rule.Priority == 0)
+        {
+            return Voice.Silent; // a game in a pane can go on without the player, who then only needs to hear their own results
+        }
+
         if (!TryReplaceSounds(name, rule))
         {
             return Voice.Silent;
@@ -134,7 +140,7 @@ public sealed class SoundPlayer : IDisposable
         Voice voice = new()
         {
             Name = name,
-            Owner = PaneManager.GetPane(sourceNode)?.Node ?? host.Scenes.Current,
+            Owner = pane ?? host.Scenes.Current,
             Channel = channel,
             Rule = rule,
             Gain = secondsSincePlayed < QuietRepeatSeconds ? gain * QuietRepeatGain : gain,

@@ -101,6 +101,25 @@ public sealed partial class TaiXiuTests : IDisposable
         Assert.Null(diceRound.WinningSide);
     }
 
+    [Theory]
+    [InlineData(0)]
+    [InlineData(50_000, "win")]
+    public void A_minimised_game_plays_only_the_sound_of_the_players_result(long ownBet, params string[] expectedSounds)
+    {
+        seconds = 6;
+        ownBets = (ownBet, 0);
+        OpenWindow();
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
+        Host.Engine.IsWindowMinimised = true;
+        Host.Advance(6);
+        SendEvent("SELL_GATE", static message => message.WriteByte(5));
+        Host.Advance(5);
+        ShowResult(0, 6, 5, 4);
+        Host.Advance(5);
+        Assert.Equal(expectedSounds, playedSounds);
+    }
+
     [Fact]
     public void A_new_message_is_not_hidden_by_the_timer_of_the_previous_message()
     {
