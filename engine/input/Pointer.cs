@@ -9,6 +9,11 @@ public sealed class Pointer
 {
     public const int MouseId = 0;
 
+    /// <summary>
+    /// The position of a pointer that has left the window, and of a touch that the system has cancelled. No component is there.
+    /// </summary>
+    public static readonly Vector2 Outside = new(-1000);
+
     private readonly Host host;
     private readonly Action<Component> onInputReceived;
     private readonly List<Component> pressReceivers = [], clickReceivers = [], dragReceivers = [], hoverReceivers = [], foundReceivers = [];
@@ -26,7 +31,7 @@ public sealed class Pointer
     public int Id { get; }
 
     /// <summary>The position on the canvas, from its lower left corner, with y pointing up.</summary>
-    public Vector2 Position { get; private set; } = new(-1000);
+    public Vector2 Position { get; private set; } = Outside;
 
     /// <summary>The movement since the previous event.</summary>
     public Vector2 Delta { get; private set; }

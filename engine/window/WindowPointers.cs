@@ -8,9 +8,6 @@ namespace Korval.Engine;
 /// <summary>Passes the events of the mouse and the touch screen to the scene.</summary>
 internal sealed unsafe class WindowPointers(Input input, SDL_Window* window)
 {
-    // The position of a pointer that has left the window, so that no component is under it.
-    private static readonly Vector2 outside = new(-1000);
-
     private readonly Dictionary<SDL_FingerID, int> pointerIdsByFinger = [];
 
     public void HandleEvent(in SDL_Event e)
@@ -21,7 +18,7 @@ internal sealed unsafe class WindowPointers(Input input, SDL_Window* window)
                 input.Move(ToCanvasPoint(e.motion.x, e.motion.y));
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_MOUSE_LEAVE when !input.Mouse.IsDown:
-                input.Move(outside);
+                input.Move(Pointer.Outside);
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_BUTTON_DOWN when e.button.button == 1:
                 input.Press(ToCanvasPoint(e.button.x, e.button.y));
@@ -42,7 +39,7 @@ internal sealed unsafe class WindowPointers(Input input, SDL_Window* window)
                 Release(e.tfinger, GetPosition(e.tfinger));
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_CANCELED:
-                Release(e.tfinger, outside); // a touch that the system cancels, such as that of a palm, clicks nothing
+                Release(e.tfinger, Pointer.Outside); // a touch that the system cancels, such as that of a palm, clicks nothing
                 break;
         }
     }

@@ -154,7 +154,11 @@ internal sealed class BowlDragControl : Component, IHitTarget
                 ShowGrip(true);
                 break;
             case PointerEvent.Release:
-                FollowPointer(); // the pointer can have moved since the last frame
+                if (pointer.Position != Pointer.Outside)
+                {
+                    FollowPointer(); // the pointer can have moved since the last frame
+                }
+
                 if (draggingPointer != null)
                 {
                     draggingPointer = null;

@@ -50,6 +50,19 @@ public sealed partial class TaiXiuTests
         Assert.False(IsShown("wins") || IsShown("bowl") || IsShown("dice"));
     }
 
+    [Fact]
+    public void A_touch_cancelled_by_the_system_does_not_lift_the_bowl()
+    {
+        OpenWindow();
+        Host.Click("molding");
+        ShowResult(0, 6, 3, 5);
+        Host.Advance(4);
+        Host.Engine.Input.Press(TestHost.GetCentre(Window.Find("bowl")!), pointerId: 1);
+        Host.Engine.Input.Release(Pointer.Outside, pointerId: 1);
+        Host.Advance(2);
+        Assert.Equal((true, "?"), (IsShown("bowl"), GetText("sign/number")));
+    }
+
     /// <summary>The strip shows three results: big, small, small. In the text that describes the report, b is a big result and s a small one.</summary>
     [Theory]
     [InlineData("sssssssbss", 0, 8)]
