@@ -309,8 +309,13 @@ public sealed class OwnHand : Component
     {
         if (card == drag?.Card)
         {
-            UpdateDropPosition(drag); // the pointer can have moved since the last frame
-            EndDrag();
+            bool isCancelled = drag.PointerPosition == Pointer.Outside;
+            if (!isCancelled)
+            {
+                UpdateDropPosition(drag); // the pointer can have moved since the last frame
+            }
+
+            EndDrag(isCancelled);
         }
     }
 

@@ -51,6 +51,18 @@ public sealed class TienLenBoardTests : IDisposable
     }
 
     [Fact]
+    public void A_touch_cancelled_by_the_system_does_not_move_the_dragged_card()
+    {
+        Vector2 position = GetPointOnCard(28);
+        Host.Engine.Input.Press(position, pointerId: 1);
+        Host.Engine.Input.Move(position + new Vector2(20, 0), pointerId: 1);
+        Host.Advance(0.5);
+        Host.Engine.Input.Release(Pointer.Outside, pointerId: 1);
+        Host.RunFrame();
+        Assert.Equal([2, 15, 28, 41, 3], Codes);
+    }
+
+    [Fact]
     public void Clicking_a_name_in_the_invite_panel_invites_that_player()
     {
         Host.Click("TLMN/invite");
