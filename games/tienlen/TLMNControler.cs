@@ -198,6 +198,7 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
         int slot = message.ReadByte();
         PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the cards leave the hand; the same sound is louder when they land
         passDetector.OnCardsPlayed(slot);
+        otherHands.PileOf(slot)?.HasPassed = false; // not in the queue, because the player can pass before these cards are shown
         if (slot == Turns.Slot)
         {
             Turns.Stop(); // the server may announce the next turn much later
@@ -214,7 +215,6 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
             else if (otherHands.PileOf(slot) is { } pile)
             {
                 playArea.Play(cards, [.. cards.Select(_ => (CardPosition?)pile.FrontCardPosition)], turnsFaceUp: true);
-                pile.HasPassed = false;
                 otherHands.RemoveCards(slot, cards.Count);
             }
 

@@ -290,6 +290,19 @@ public sealed partial class TienLenMatchTests : IDisposable
     }
 
     [Fact]
+    public void A_pass_that_arrives_together_with_earlier_moves_stays_marked()
+    {
+        Open();
+        Deal(1, 2, 3);
+        script.PlayCards(2, 7);
+        script.PlayCards(1, 8);
+        script.PlayCards(2, 9);
+        script.SetAttribute(1, "pass_turn");
+        Host.Advance(2);
+        Assert.Equal([0, 1, 0], new[] { 0, 1, 2 }.Select(seat => Host.Find($"pile{seat}").FindAll<CardView>(includeHidden: true).First().ShadeStrength));
+    }
+
+    [Fact]
     public void A_special_hand_is_announced_for_three_seconds()
     {
         Open();
