@@ -196,7 +196,6 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
         const double PauseSeconds = 0.1;
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
-        PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the cards leave the hand; the same sound is louder when they land
         passDetector.OnCardsPlayed(slot);
         otherHands.PileOf(slot)?.HasPassed = false; // not in the queue, because the player can pass before these cards are shown
         if (slot == Turns.Slot)
@@ -207,6 +206,7 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
         Queue.Add(() => Queue.Delay(playArea.SecondsUntilCardsLand + PauseSeconds)); // several moves can arrive together
         Queue.Add(() =>
         {
+            PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the cards leave the hand; the same sound is louder when they land
             if (slot == MySlot && !Seating.IsWatching)
             {
                 Actions.EnableButtons();

@@ -180,6 +180,7 @@ public sealed class TienLenBoardTests : IDisposable
         script.PlayCards(1, 7);
         Host.Advance(0.1);
         script.PlayCards(2, 8);
+        Assert.Single(playedSounds); // the second card waits until the first one has landed
         Host.Advance(1);
         Assert.Equal(2 + 1, playedSounds.Count); // all cards make a sound when they are thrown, but only the first ones when they land
         script.PlayCards(1, 9);
