@@ -175,6 +175,9 @@ public sealed class ScrollView : Component, IHitTarget
         }
     }
 
+    /// <summary>The number of wheel steps to the next page. The last lines of the previous page stay visible.</summary>
+    internal float WheelStepsPerPage => 0.8f * (IsHorizontal ? Node.Width : Node.Height) / WheelStep;
+
     /// <summary>Scrolls as if the mouse wheel had been turned. Positive steps scroll towards the start of the content.</summary>
     internal void ScrollByWheel(float steps)
     {

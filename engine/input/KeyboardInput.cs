@@ -155,8 +155,11 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
     // The keys scroll the pane that was touched last, or the screen.
     private void Scroll(Key key)
     {
-        float wheelSteps = key switch { Key.Up => 1, Key.Down => -1, Key.PageUp => 4, _ => -4 };
-        panes.FindScrollView(focus.LastTouchedPane)?.ScrollByWheel(wheelSteps);
+        if (panes.FindScrollView(focus.LastTouchedPane) is { } view)
+        {
+            float pageSteps = view.WheelStepsPerPage;
+            view.ScrollByWheel(key switch { Key.Up => 1, Key.Down => -1, Key.PageUp => pageSteps, _ => -pageSteps });
+        }
     }
 
     private void Click(Button button)

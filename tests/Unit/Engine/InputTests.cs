@@ -274,7 +274,7 @@ public sealed class InputTests : IDisposable
         host.PressKey(Key.Up);
         host.PressKey(Key.Up);
         host.Advance(0.5);
-        Assert.Equal((0, 360), (host.Find("text").Get<ScrollView>().Offset, host.Find("covering text").Get<ScrollView>().Offset));
+        Assert.Equal((0, 40), (host.Find("text").Get<ScrollView>().Offset, host.Find("covering text").Get<ScrollView>().Offset));
 
         static Node MakeText(string name) => Ui.ScrollArea(name, Box.InParent(100, 100, 300, 200), 0, new Node("content", Box.InParent(0, 0, 300, 2_000)));
     }
