@@ -194,6 +194,7 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
     private void onMove(IncomingMessage message)
     {
         const double PauseSeconds = 0.1;
+        const int MaxWaitingSteps = 6; // each move takes two
         List<int> cards = message.ReadByteList();
         int slot = message.ReadByte();
         passDetector.OnCardsPlayed(slot);
@@ -203,7 +204,14 @@ internal class TLMNControler(TableKind kind) : TableController(kind)
             Turns.Stop(); // the server may announce the next turn much later
         }
 
-        Queue.Add(() => Queue.Delay(playArea.SecondsUntilCardsLand + PauseSeconds)); // several moves can arrive together
+        Queue.Add(() =>
+        {
+            // Moves that arrive together are shown one after another, but only the last three: the player's turn may have begun.
+            if (Queue.WaitingStepCount < MaxWaitingSteps)
+            {
+                Queue.Delay(playArea.SecondsUntilCardsLand + PauseSeconds);
+            }
+        });
         Queue.Add(() =>
         {
             PlaySound("card_drop", SoundChannel.Interface, gain: 0.4f); // the cards leave the hand; the same sound is louder when they land

@@ -11,6 +11,8 @@ public sealed class CardActionQueue : Component
     private bool isRunningStep;
     private Routine? balanceDelayRoutine;
 
+    public int WaitingStepCount => steps.Count;
+
     /// <summary>Whether a step is waiting or the last one is still being shown.</summary>
     public bool IsBusy => steps.Count > 0 || nextStepTime > Host.Now;
 

@@ -290,6 +290,20 @@ public sealed partial class TienLenMatchTests : IDisposable
     }
 
     [Fact]
+    public void Many_moves_that_arrive_together_are_shown_within_two_seconds()
+    {
+        Open();
+        Deal(1, 2, 3);
+        for (int card = 10; card < 22; card++)
+        {
+            script.PlayCards(1 + card % 2, card);
+        }
+
+        Host.Advance(2);
+        Assert.Equal(12, Host.Find("plays").Get<PlayArea>().CardCount);
+    }
+
+    [Fact]
     public void A_pass_that_arrives_together_with_earlier_moves_stays_marked()
     {
         Open();
