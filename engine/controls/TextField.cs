@@ -3,7 +3,15 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-public enum TextFieldKind { Text, Password, Number }
+public enum TextFieldKind
+{
+    Text,
+    Password,
+    Number,
+
+    /// <summary>Letters and digits. Spaces and dashes are left out, because they only separate the groups of a printed code.</summary>
+    Code,
+}
 
 /// <summary>A text field with selection, clipboard and support for input methods. Markup is shown as plain text.</summary>
 public sealed class TextField : Control
@@ -77,6 +85,11 @@ public sealed class TextField : Control
         if (Kind == TextFieldKind.Number)
         {
             return char.IsAsciiDigit(character);
+        }
+
+        if (Kind == TextFieldKind.Code)
+        {
+            return char.IsAsciiLetterOrDigit(character);
         }
 
         // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
