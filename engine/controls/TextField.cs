@@ -76,6 +76,11 @@ public sealed class TextField : Control
 
     private string Sanitise(string newText)
     {
+        if (!IsMultiline)
+        {
+            newText = newText.Trim('\r', '\n').ReplaceLineEndings(" ");
+        }
+
         string allowedText = new([.. Accents.Compose(newText).Where(IsAllowed)]);
         return MaxLength > 0 ? EditableText.Truncate(allowedText, MaxLength) : allowedText;
     }
