@@ -16,7 +16,7 @@ public enum TextFieldKind
 /// <summary>A text field with selection, clipboard and support for input methods. Markup is shown as plain text.</summary>
 public sealed class TextField : Control
 {
-    private const double BlinkSeconds = 1.06;
+    private const double BlinkSeconds = 1.06, DoubleClickSeconds = 0.4;
     private static readonly SKColor placeholderColour = SKColor.Parse("#8592CC"), caretColour = SKColor.Parse("#FFC63D");
     private static readonly SKColor selectionColour = new(0x5C, 0x78, 0xE0, 170);
 
@@ -25,6 +25,7 @@ public sealed class TextField : Control
     // The text that an input method is still composing at the caret.
     private string composition = "";
     private double blinkStartTime;
+    private double? lastPressTime;
     private ScrollingText? shownText;
 
     public TextFieldKind Kind { get; set; }
@@ -225,13 +226,17 @@ public sealed class TextField : Control
         base.OnPointer(pointerEvent, pointer);
         if (AcceptsInput && pointerEvent is PointerEvent.Press or PointerEvent.Drag)
         {
+            bool isDoubleClick = false;
             if (pointerEvent == PointerEvent.Press)
             {
                 Host.Input.SetFocus(this);
+                isDoubleClick = Host.Now < lastPressTime + DoubleClickSeconds;
+                lastPressTime = Host.Now;
             }
 
             int index = ArrangeText().GetCharIndexAt(Node.FromCanvasPoint(pointer.Position));
-            Edit(content.MoveCaret(index, extendSelection: pointerEvent == PointerEvent.Drag));
+            EditableText newContent = content.MoveCaret(index, extendSelection: pointerEvent == PointerEvent.Drag);
+            Edit(isDoubleClick ? newContent.SelectWordAtCaret() : newContent);
         }
     }
 
