@@ -55,10 +55,10 @@ public sealed class AmountField : Component
         Changed?.Invoke();
     }
 
-    // Vietnamese players write 1.000.000. A dot counts as a separator only if exactly three digits follow.
+    // Vietnamese players write 1.000.000 or 1 000 000. A dot counts as a separator only if exactly three digits follow.
     private static string RemoveGroupSeparators(string typed)
     {
-        string[] groups = typed.Replace(",", "").Split('.');
+        string[] groups = typed.Replace(",", "").Replace(" ", "").Split('.');
         return groups[0].Length > 0 && groups.Skip(1).All(static group => group.Length == 3) ? string.Concat(groups) : typed;
     }
 

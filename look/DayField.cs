@@ -6,6 +6,7 @@ namespace Korval.Look;
 public sealed class DayField : DropdownBase
 {
     private const string DayFormat = "dd-MM-yyyy";
+    private static readonly string[] acceptedFormats = ["d-M-yyyy", "d/M/yyyy", "d.M.yyyy"];
     private Calendar? calendar;
 
     private DayField() { }
@@ -46,7 +47,7 @@ public sealed class DayField : DropdownBase
 
     private void ApplyTypedDay(string typed)
     {
-        if (DateOnly.TryParseExact(typed, DayFormat, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
+        if (DateOnly.TryParseExact(typed, acceptedFormats, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
             && day >= EarliestDay && day <= LatestDay && day != Day)
         {
             Day = day;

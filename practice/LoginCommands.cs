@@ -56,6 +56,10 @@ internal static class LoginCommands
         }
     }
 
+    // No new password can have accents. If a wrong one has, an input method has probably changed what the player typed.
+    internal static RefusedException CreateWrongPasswordError(string password, string text) =>
+        new(password.All(char.IsAscii) ? text : "Mật khẩu không có dấu tiếng Việt. Bạn hãy tắt bộ gõ rồi nhập lại.");
+
     private static void LogIn(Session session, IncomingMessage request)
     {
         request.Skip(ClientInfoFormat);
@@ -63,7 +67,7 @@ internal static class LoginCommands
         string password = request.ReadString();
         if (session.Server.Accounts.Find(name) is not { } account || !session.Server.Accounts.IsPasswordCorrect(account, password))
         {
-            throw new RefusedException("Tên tài khoản hoặc mật khẩu không đúng.");
+            throw CreateWrongPasswordError(password, "Tên tài khoản hoặc mật khẩu không đúng.");
         }
 
         session.Server.LogIn(session, account);

@@ -25,6 +25,12 @@ internal sealed record EditableText(string Text, int Caret, int SelectionAnchor)
     public EditableText MoveRight(bool byWord, bool extendSelection) =>
         MoveCaret(SelectionLength > 0 && !extendSelection ? SelectionStart + SelectionLength : FindRightIndex(byWord), extendSelection);
 
+    public EditableText SelectWordAtCaret()
+    {
+        int end = Text.IndexOfAny([' ', '\n'], Caret);
+        return Select(Text[..Caret].LastIndexOfAny([' ', '\n']) + 1, end < 0 ? Text.Length : end);
+    }
+
     // An emoji consists of two characters, which the arrow keys treat as one.
     private int FindLeftIndex(bool byWord)
     {

@@ -3,12 +3,20 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-public enum TextFieldKind { Text, Password, Number }
+public enum TextFieldKind
+{
+    Text,
+    Password,
+    Number,
+
+    /// <summary>Letters and digits. Spaces and dashes are left out, because they only separate the groups of a printed code.</summary>
+    Code,
+}
 
 /// <summary>A text field with selection, clipboard and support for input methods. Markup is shown as plain text.</summary>
 public sealed class TextField : Control
 {
-    private const double BlinkSeconds = 1.06;
+    private const double BlinkSeconds = 1.06, DoubleClickSeconds = 0.4;
     private static readonly SKColor placeholderColour = SKColor.Parse("#8592CC"), caretColour = SKColor.Parse("#FFC63D");
     private static readonly SKColor selectionColour = new(0x5C, 0x78, 0xE0, 170);
 
@@ -17,6 +25,7 @@ public sealed class TextField : Control
     // The text that an input method is still composing at the caret.
     private string composition = "";
     private double blinkStartTime;
+    private double? lastPressTime;
     private ScrollingText? shownText;
 
     public TextFieldKind Kind { get; set; }
@@ -68,6 +77,11 @@ public sealed class TextField : Control
 
     private string Sanitise(string newText)
     {
+        if (!IsMultiline)
+        {
+            newText = newText.Trim('\r', '\n').ReplaceLineEndings(" ");
+        }
+
         string allowedText = new([.. Accents.Compose(newText).Where(IsAllowed)]);
         return MaxLength > 0 ? EditableText.Truncate(allowedText, MaxLength) : allowedText;
     }
@@ -77,6 +91,11 @@ public sealed class TextField : Control
         if (Kind == TextFieldKind.Number)
         {
             return char.IsAsciiDigit(character);
+        }
+
+        if (Kind == TextFieldKind.Code)
+        {
+            return char.IsAsciiLetterOrDigit(character);
         }
 
         // Text copied from chats and web pages can contain invisible formatting characters. U+200D is kept because it joins emoji.
@@ -207,13 +226,17 @@ public sealed class TextField : Control
         base.OnPointer(pointerEvent, pointer);
         if (AcceptsInput && pointerEvent is PointerEvent.Press or PointerEvent.Drag)
         {
+            bool isDoubleClick = false;
             if (pointerEvent == PointerEvent.Press)
             {
                 Host.Input.SetFocus(this);
+                isDoubleClick = Host.Now < lastPressTime + DoubleClickSeconds;
+                lastPressTime = Host.Now;
             }
 
             int index = ArrangeText().GetCharIndexAt(Node.FromCanvasPoint(pointer.Position));
-            Edit(content.MoveCaret(index, extendSelection: pointerEvent == PointerEvent.Drag));
+            EditableText newContent = content.MoveCaret(index, extendSelection: pointerEvent == PointerEvent.Drag);
+            Edit(isDoubleClick ? newContent.SelectWordAtCaret() : newContent);
         }
     }
 

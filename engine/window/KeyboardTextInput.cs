@@ -57,6 +57,11 @@ internal sealed unsafe class KeyboardTextInput(Input input, SDL_Window* window)
             case SDL_EventType.SDL_EVENT_KEY_DOWN:
                 (Key key, KeyModifiers modifiers) = KeyMapper.FromSdl(e.key.key, e.key.mod, OperatingSystem.IsMacOS());
                 bool isIgnoredRepeat = e.key.repeat && key is Key.Enter or Key.Escape or Key.Space;
+                if (OperatingSystem.IsLinux() && modifiers.HasFlag(KeyModifiers.Control))
+                {
+                    KeepComposedWord(); // ibus-unikey discards the word at this key
+                }
+
                 if (!isIgnoredRepeat) // a key that is held down would close one window after another
                 {
                     composition.PressKey(key, modifiers);
@@ -64,13 +69,18 @@ internal sealed unsafe class KeyboardTextInput(Input input, SDL_Window* window)
 
                 break;
             case SDL_EventType.SDL_EVENT_WINDOW_FOCUS_LOST:
-                input.CommitComposition(); // a word that is being composed stays as it is shown
-                if (composition.IsComposing)
-                {
-                    StopComposing();
-                }
-
+                KeepComposedWord();
                 break;
+        }
+    }
+
+    // A word that is being composed stays as it is shown.
+    private void KeepComposedWord()
+    {
+        input.CommitComposition();
+        if (composition.IsComposing)
+        {
+            StopComposing();
         }
     }
 

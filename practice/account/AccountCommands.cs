@@ -36,7 +36,7 @@ internal static class AccountCommands
 
         if (!session.Server.Accounts.IsPasswordCorrect(player, oldPassword))
         {
-            throw new RefusedException("Mật khẩu cũ không đúng.");
+            throw LoginCommands.CreateWrongPasswordError(oldPassword, "Mật khẩu cũ không đúng.");
         }
 
         LoginCommands.RequireValidPassword(newPassword);

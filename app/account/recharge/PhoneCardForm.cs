@@ -48,8 +48,10 @@ internal sealed class PhoneCardForm : Component
 
         AddRow("Mệnh giá thẻ", Ui.Dropdown("value", GetFieldBox(), 0, _ => form.OnCardSelected(), FaceValuePrompt)
             .AssignTo(out form.dropListCardType));
-        AddRow("Số seri", Ui.Field("serial", GetFieldBox(), "Số in trên thẻ", "card", maxLength: 40).AssignTo(out form.serial));
-        AddRow("Mã thẻ", Ui.Field("code", GetFieldBox(), "Số dưới lớp cào", "lock", maxLength: 40).AssignTo(out form.code));
+        AddRow("Số seri", Ui.Field("serial", GetFieldBox(), "Số in trên thẻ", "card", TextFieldKind.Code, maxLength: 40)
+            .AssignTo(out form.serial));
+        AddRow("Mã thẻ", Ui.Field("code", GetFieldBox(), "Số dưới lớp cào", "lock", TextFieldKind.Code, maxLength: 40)
+            .AssignTo(out form.code));
         return group.With(
             Ui.Text("error", Left(x + 4, 738, Width - 8), "", TextStyles.Error).AssignTo(out form.message),
             Ui.Button("send", OnCanvas(x, 762, Width, 66), "Nạp thẻ", colour, form.Send, fontSize: 27).AssignTo(out form.sendButton));

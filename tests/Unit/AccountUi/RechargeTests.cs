@@ -108,6 +108,17 @@ public sealed class RechargeTests : AccountFixture
     }
 
     [Fact]
+    public void Phone_card_numbers_can_be_typed_in_groups_as_printed()
+    {
+        LogInPlayer();
+        SetRechargeTabs("CARD");
+        Open(Door.Recharge);
+        Host.EnterText("CARD/serial", "1000 4783 120 ");
+        Host.EnterText("CARD/code", "9132-0984-12345");
+        Assert.Equal(("10004783120", "9132098412345"), (Screen.Get<TextField>("CARD/serial").Text, Screen.Get<TextField>("CARD/code").Text));
+    }
+
+    [Fact]
     public void The_numbers_of_a_refused_phone_card_return_to_the_form()
     {
         LogInPlayer();

@@ -102,6 +102,7 @@ public sealed class TwoPlayersTests : AccountFixture
     [InlineData("1,000", 1000)]
     [InlineData("1.000.000", 1_000_000)]
     [InlineData("1.0000", 0)]
+    [InlineData(" 1 000 000 ", 1_000_000)]
     public void Only_positive_whole_amounts_can_be_transferred(string typed, int expectedAmount)
     {
         LogInPlayer("motnguoi");

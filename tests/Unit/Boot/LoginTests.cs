@@ -128,6 +128,15 @@ public sealed class LoginTests : IDisposable
         Assert.Equal(("MayTrang", ""), (Host.Find("log/name").Get<TextField>().Text, Host.Find("log/password").Get<TextField>().Text));
     }
 
+    [Fact]
+    public void The_login_explains_why_a_password_with_accents_is_wrong()
+    {
+        server.Accounts.Create("maytrang", "matkhaus1");
+        WaitForLoginPanel();
+        LogIn("maytrang", "matkháu1");
+        Assert.Equal("Mật khẩu không có dấu tiếng Việt. Bạn hãy tắt bộ gõ rồi nhập lại.", GetText("message"));
+    }
+
     [Theory]
     [InlineData("", "", "", "name", "Tên tài khoản không được để trống")]
     [InlineData("abcde", "", "", "name", "Tên tài khoản phải dài tối thiểu 6 ký tự")]

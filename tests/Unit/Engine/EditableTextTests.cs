@@ -12,6 +12,7 @@ public sealed class EditableTextTests
         ["Shift+Left"] = static text => text.MoveLeft(byWord: false, extendSelection: true),
         ["Right"] = static text => text.MoveRight(byWord: false, extendSelection: false),
         ["Ctrl+Right"] = static text => text.MoveRight(byWord: true, extendSelection: false),
+        ["double click"] = static text => text.SelectWordAtCaret(),
         ["accent"] = static text => text.Insert("\u0301", maxLength: 8),
         ["abc"] = static text => text.Insert("abc", maxLength: 8),
     };
@@ -30,6 +31,8 @@ public sealed class EditableTextTests
     [InlineData("a👍[]", "Shift+Left", "a[👍]")]
     [InlineData("xin chào []", "Ctrl+Left", "xin []chào ")]
     [InlineData("xin[] chào bạn", "Ctrl+Right", "xin chào[] bạn")]
+    [InlineData("xin ch[]ào bạn", "double click", "xin [chào] bạn")]
+    [InlineData("50,000[]", "double click", "[50,000]")]
     [InlineData("mười ha[]", "accent", "mười há[]")] // the accent needs no space of its own
     [InlineData("1234567[]", "abc", "1234567a[]")]
     [InlineData("12[3456]78", "abc", "12abc[]78")]

@@ -494,6 +494,21 @@ public sealed class InputTests : IDisposable
     }
 
     [Theory]
+    [InlineData(0.1, "x")]
+    [InlineData(1, "50,000x")]
+    public void A_double_click_selects_a_word_to_be_replaced(double secondsBetweenClicks, string expectedText)
+    {
+        TextField field = host.Show(Ui.Field("amount", Box.InParent(100, 100, 400, 58))).Get<TextField>();
+        field.Text = "50,000";
+        host.Click("amount");
+        host.Advance(secondsBetweenClicks);
+        host.Click("amount");
+        host.Engine.Input.TypeText("x");
+        host.RunFrame();
+        Assert.Equal(expectedText, field.Text);
+    }
+
+    [Theory]
     [InlineData(1)]
     [InlineData(10)]
     public void A_released_list_keeps_scrolling_at_the_speed_of_the_drag(int eventsPerFrame)

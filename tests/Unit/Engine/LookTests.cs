@@ -191,6 +191,25 @@ public sealed class LookTests : IDisposable
         Assert.Equal([new(2026, 7, 31), new(2026, 1, 2)], selectedDays);
     }
 
+    [Theory]
+    [InlineData("5/1/2026")]
+    [InlineData("05/01/2026")]
+    [InlineData("5-1-2026")]
+    public void A_day_can_be_typed_with_slashes_and_without_zeros(string typed)
+    {
+        DayField field = host.Show(DayField.MakeNode("day", Box.OnCanvas(300, 200, 300, 58), new(2026, 8, 15))).Get<DayField>();
+        host.Click("day");
+        host.PressKey(Key.A, KeyModifiers.Control);
+        foreach (char key in typed)
+        {
+            host.Engine.Input.TypeText(key.ToString());
+        }
+
+        host.PressKey(Key.Escape);
+        host.ClickAt(new(10, 10));
+        Assert.Equal((new DateOnly(2026, 1, 5), "05-01-2026"), (field.Day, field.Node.Get<TextField>().Text));
+    }
+
     [Fact]
     public void A_long_dropdown_opens_scrolled_to_the_selected_option()
     {

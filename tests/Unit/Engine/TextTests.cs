@@ -52,6 +52,16 @@ public sealed class TextTests : IDisposable
         Assert.Equal("👨\u200D👩\u200D👧", field.Text);
     }
 
+    [Fact]
+    public void Words_of_pasted_lines_stay_apart_in_a_field_with_one_line()
+    {
+        TextField field = host.Show(Ui.Field("message", Box.InParent(0, 0, 300, 58))).Get<TextField>();
+        host.Click("message");
+        host.Engine.Input.Clipboard.Text = "Xin chào\r\ncả nhà\n";
+        host.PressKey(Key.V, KeyModifiers.Control);
+        Assert.Equal("Xin chào cả nhà", field.Text);
+    }
+
     [Theory]
     [InlineData("abcd", "👍", "abcd")]
     [InlineData("ab", "👍👍", "ab👍")]
