@@ -157,7 +157,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         {
             matchBets.AddActive(player.Slot);
         }
-        else if (showsFolded && player.Bet > 0)
+        else if (showsFolded && player.MaxLoss > 0) // a newcomer has no cards either, but can lose nothing
         {
             SeatOf(player.Slot)!.StatusTag.Show(FoldedText, TagColour.Red);
         }

@@ -62,6 +62,14 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
+    public void An_opened_table_marks_players_who_folded_before_their_first_bet()
+    {
+        BettingPlayer folded = new(0, 0, 0), newcomer = new(3, 0, 0) { MaxLoss = 0 };
+        OpenTable(6, folded, newcomer, new(6, 1_000, 0, 12, 37));
+        Assert.Equal(("ÚP", ""), (table.Seats[3].StatusTag.Text, table.Seats[6].StatusTag.Text));
+    }
+
+    [Fact]
     public void The_timer_ring_is_hidden_in_the_last_second_of_a_turn()
     {
         OpenTable();
