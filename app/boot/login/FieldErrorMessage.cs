@@ -23,7 +23,7 @@ internal sealed class FieldErrorMessage(Node message) : Component
         message.Alpha = 1;
         Node.Get<FieldLook>().HasError = true;
         Field.Placeholder = ""; // an empty field shows the message instead
-        message.FadeTo(0, FadeSeconds).With(Ease.QuadIn).Then(Hide);
+        message.FadeTo(0, FadeSeconds).With(Ease.QuintIn).Then(Hide); // readable for most of this time
         Host.Input.SetFocus(Field);
     }
 

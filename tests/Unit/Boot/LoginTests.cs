@@ -151,7 +151,9 @@ public sealed class LoginTests : IDisposable
         Register(name, password, repeatedPassword);
         Node message = Host.Find($"reg/{field}/error");
         Assert.Equal((true, error), (message.ActiveInTree, message.Get<Label>().Text));
-        Host.Advance(2);
+        Host.Advance(1);
+        Assert.True(message.Alpha > 0.7, "The message fades before the player can read it.");
+        Host.Advance(1);
         Assert.False(message.Active);
         Assert.DoesNotContain("REGISTER_ACCOUNT_EX", requestedCommands);
     }
