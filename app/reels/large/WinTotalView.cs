@@ -3,7 +3,7 @@ namespace Korval.Reels;
 /// <summary>Shows the win amount of a spin in large digits over the reels: the amount counts up, then moves into the control bar.</summary>
 internal sealed class WinTotalView(SlotControlBar controlBar) : Component
 {
-    private const double CountUpSeconds = 0.5, StaySeconds = 0.55, HideSeconds = 0.25;
+    private const double CountUpSeconds = 0.5, StaySeconds = 0.55, HideSeconds = 0.25, ExtraTextSeconds = 2;
 
     /// <summary>How long the amount is shown over the reels.</summary>
     public const double ShownSeconds = CountUpSeconds + StaySeconds;
@@ -23,7 +23,8 @@ internal sealed class WinTotalView(SlotControlBar controlBar) : Component
             return;
         }
 
-        PlannedHideTime = Host.Now + (winAmount > 0 && extraText != null ? ShownSeconds + HideSeconds + ShownSeconds : ShownSeconds);
+        double extraTextDelay = winAmount > 0 ? ShownSeconds + HideSeconds : 0;
+        PlannedHideTime = Host.Now + (extraText != null ? extraTextDelay + ExtraTextSeconds : ShownSeconds);
         Node.Active = true;
         showRoutine = UntilDisabled.Run(PlayAnimation());
 
@@ -47,7 +48,7 @@ internal sealed class WinTotalView(SlotControlBar controlBar) : Component
             {
                 Node.FindAll<Label>().First().Text = extraText;
                 Grow();
-                yield return ShownSeconds;
+                yield return ExtraTextSeconds;
                 yield return Node.AnimateTransparency(1, HideSeconds);
             }
 

@@ -176,7 +176,7 @@ public sealed class HeroesTests : IDisposable
         nextResult = buffaloWin with { WinAmount = 0, WinningLines = [] };
         Game.Turns.IsAutoplayOn = true;
         Host.AdvanceUntil(() => !Game.Turns.IsBusy);
-        Host.Advance(0.9);
+        Host.Advance(1.9);
         Assert.Equal((false, "Tổng thưởng +700"), (Game.Turns.IsBusy, Host.Find("machine/sum").Get<Label>("title").Text));
         Host.Advance(0.5);
         Assert.True(Game.Turns.IsBusy);
