@@ -55,8 +55,10 @@ internal static class Invitations
         if (guest != null)
         {
             SendInvitation(guest, session.Account!, table.Settings);
-            // A bot's invitation would replace this one on the guest's screen, so the bots wait again before they invite the guest.
-            guest.GetState<TableSearch>().StartTime = guest.Server.Clock.Now;
+            // A bot's invitation replaces this one on the guest's screen, so the bots wait again and then invite the guest to this table.
+            TableSearch search = guest.GetState<TableSearch>();
+            search.StartTime = guest.Server.Clock.Now;
+            search.InvitedBetIndex = table.Settings.BetIndex;
             table.OnGuestInvited(guest.Player, session.Player);
         }
         else
@@ -77,6 +79,9 @@ internal static class Invitations
         public Place? Room { get; set; }
         public double StartTime { get; set; }
         public bool IsInvitedByBot { get; set; }
+
+        /// <summary>The bet of the table to which another person has invited the player; null if nobody has.</summary>
+        public int? InvitedBetIndex { get; set; }
     }
 
     // Invites players who have been looking for a table for a while.
@@ -92,6 +97,7 @@ internal static class Invitations
                 search.Room = room;
                 search.StartTime = server.Clock.Now;
                 search.IsInvitedByBot = false;
+                search.InvitedBetIndex = null;
             }
             else if (room != null && !search.IsInvitedByBot && server.Clock.Now - search.StartTime >= SecondsUntilInvitation)
             {
@@ -101,13 +107,15 @@ internal static class Invitations
         }
     }
 
-    // Invites the player to a table with the bet that they last played for, or with the lowest bet of this room.
+    // Invites the player to a table with the bet to which a person has invited them, with the bet that they last played for, or with the
+    // lowest bet of this room. At each bet, tables with people come first.
     private static void InviteAsBot(Session guest, CardGame game, int room)
     {
         PracticeServer server = guest.Server;
         long? lastBet = server.History.GetEntries(guest.Player).LastOrDefault(play => play.Code == game.Code)?.Bet;
         int lowestBetIndex = room * CardGame.BetLevelsPerRoom;
-        int betIndex = Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
+        int betIndex = guest.GetState<TableSearch>().InvitedBetIndex
+            ?? Enumerable.Range(0, CardGame.Bets.Count).FirstOrDefault(index => CardGame.Bets[index] == lastBet, lowestBetIndex);
         if (game.IsEnoughGold(server.Cashier.GetFreeGold(guest.Player), CardGame.Bets[betIndex])
             && server.TableManager.FindOrOpenTable(game, betIndex, guest.Player).Table is var table
             && table.Seats.FirstOrDefault(static seat => seat.IsBot) is { } host)

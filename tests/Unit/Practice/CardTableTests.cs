@@ -451,6 +451,22 @@ public sealed class CardTableTests() : ServerFixture(5)
         Assert.Empty(host.GetReceived("INVITE").Skip(1)); // the first message is the reply to the host's own request
     }
 
+    [Fact]
+    public void A_bot_invites_a_player_to_the_table_to_which_a_friend_has_invited_them()
+    {
+        TestPlayer host = new(server, "maytrang"), friend = new(server, "trangtron");
+        friend.EnterGameOrRoom("1");
+        friend.EnterGameOrRoom("0");
+        server.Advance(2);
+        string path = host.JoinTable("1", 5);
+        host.GetTable();
+        host.Request("INVITE", static request => request.WriteAsciiString("trangtron"));
+        server.Advance(50);
+        string[] invitations = [.. friend.GetReceived("INVITE").Select(static invitation =>
+            (invitation.ReadAsciiString(), $"Lobby.1.{invitation.ReadByte()}.{invitation.ReadShort()}").Item2)];
+        Assert.Equal([path, path], invitations);
+    }
+
     /// <summary>Bots must not begin the match while the friend is still reading the invitation.</summary>
     [Theory]
     [InlineData(18, true)]
