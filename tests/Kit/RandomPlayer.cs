@@ -79,16 +79,25 @@ public sealed class RandomPlayer(TestHost host, int seed)
             RecordStep($"turn the mouse wheel at {point:0}");
             host.Engine.Input.TurnWheel(point, random.Next(-3, 4));
         }
+        else if (host.Engine.Panes.OpenPanes.Any())
+        {
+            RecordStep("press Escape to close a pane"); // otherwise open panes would accumulate
+            host.PressKey(Key.Escape);
+        }
 
         host.Advance(random.NextDouble() * (random.Next(10) == 0 ? 5 : 0.6));
     }
 
-    // Returns a random control that a click can reach. IsReachable is slow, so it is not called for all controls.
+    // Returns a random control that a click can reach. Controls whose paths differ only in numbers, such as all seats of a table, count as
+    // one, because they would otherwise get most of the clicks. IsReachable is slow, so it is not called for all controls.
     private Control? ChooseControl()
     {
         Control[] usableControls = [.. host.Root.FindAll<Control>().Where(control => control.AcceptsInput && !ShouldAvoid(control))];
         random.Shuffle(usableControls);
-        return Array.Find(usableControls, control => host.Engine.Input.IsReachable(control.Node));
+        return usableControls.GroupBy(static control => string.Concat(control.Node.Path.Where(static character => !char.IsDigit(character))))
+            .OrderBy(_ => random.Next())
+            .SelectMany(static similarControls => similarControls)
+            .FirstOrDefault(control => host.Engine.Input.IsReachable(control.Node));
     }
 
     private void Press(Control control)

@@ -37,9 +37,13 @@ if (isSlow)
 
 TestHost host = client.Host;
 using DrawingCheck drawingCheck = new(host, options.GetValue("scale", 1f), options["pictures"]);
-RandomPlayer player = new(host, seed);
-SortedDictionary<string, int> visitsByScene = [];
-host.Engine.Scenes.Loaded.Listen(scene => visitsByScene[scene] = visitsByScene.GetValueOrDefault(scene) + 1);
+Random random = new(seed);
+RandomPlayer player = new(host, seed)
+{
+    // Rarely opens mini games. Otherwise their windows would block the lobby nearly all the time.
+    ShouldAvoid = control => control.Node is { Name: "button", Parent.Name: "floating" } && random.Next(5) > 0,
+};
+SortedDictionary<string, int> stepsByScene = [];
 FaultInjector? faultInjector = null;
 try
 {
@@ -55,6 +59,7 @@ try
     while (host.Now < minutes * 60)
     {
         player.TakeStep();
+        stepsByScene[host.Engine.Scenes.CurrentName] = stepsByScene.GetValueOrDefault(host.Engine.Scenes.CurrentName) + 1;
     }
 
     CloseScreens(page);
@@ -63,7 +68,7 @@ try
         throw new InvalidOperationException($"{host.OwnedObjectAndTweenCount - initialActiveItemCount} objects and tweens still exist after all screens have closed.");
     }
 
-    Console.WriteLine($"Seed {seed}: no errors in {minutes} minutes, {drawingCheck.ComparisonCount} pictures compared. Visits: {string.Join(", ", visitsByScene.Select(visit => $"{visit.Key} {visit.Value}"))}.");
+    Console.WriteLine($"Seed {seed}: no errors in {minutes} minutes, {drawingCheck.ComparisonCount} pictures compared. Steps on each screen: {string.Join(", ", stepsByScene.Select(static entry => $"{entry.Key} {entry.Value}"))}.");
     return 0;
 }
 catch (Exception exception)

@@ -11,8 +11,10 @@ namespace Korval.Tests.SharedTable;
 public sealed class EveryTableTests : IDisposable
 {
     // Parts of the screen that can differ even after the same events. Chips and thrown cards lie at random positions, coins are
-    // visible only after the player has lifted the bowl, and some bets are already placed for the next match.
-    private static readonly Regex expectedDifferences = new("/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/");
+    // visible only after the player has lifted the bowl, and some bets are already placed for the next match. Two values are stored
+    // without being visible: the Gold of a player who has left, and the player's last raise.
+    private static readonly Regex expectedDifferences = new(
+        "/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/| (Seat\\.Gold|BettingButtons\\.LastRaise):");
 
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
     private CardGameInfo game = null!;
