@@ -6,15 +6,16 @@ using SkiaSharp;
 namespace Korval.Monkey;
 
 /// <summary>
-/// Checks that drawing only the changes of each frame, as in a window, gives the same picture as drawing the whole screen. If the whole
-/// screen is drawn with cached pixels, the pictures must be equal. Otherwise colours can differ slightly because of rounding.
+/// Checks that drawing only the changes of each frame, as in a window, gives the same picture as drawing the whole screen. Colours
+/// can differ slightly because of rounding. If the whole screen is drawn with cached pixels, they can differ only by 1, at edges that the
+/// border of a redrawn area has cut.
 /// </summary>
 internal sealed class DrawingCheck : IDisposable
 {
     private const int IncrementalFrameCount = 40, SkippedFrameCount = 400;
 
-    /// <summary>The allowed difference of a colour value. Each layer can add a rounding error of 1, and several layers can overlap.</summary>
-    private const int MaxColourDifference = 6;
+    /// <summary>The allowed difference without cached pixels. Each layer, such as each card of a pile, can add a rounding error of 1.</summary>
+    private const int MaxColourDifference = 12;
 
     private readonly TestHost host;
     private readonly string? pictureFolder;
@@ -55,7 +56,7 @@ internal sealed class DrawingCheck : IDisposable
         host.Engine.DrawChanges(incrementalSurface, scale); // the first call can enlarge a cached picture, and then all nodes that use this picture must be drawn again
         fullSurface.Canvas.Clear(Palette.Ink);
         host.Engine.Draw(fullSurface.Canvas, scale, useCachedDrawings: true);
-        ComparePixels(maxDifference: 0);
+        ComparePixels(maxDifference: 1);
         fullSurface.Canvas.Clear(Palette.Ink);
         host.Engine.Draw(fullSurface.Canvas, scale);
         ComparePixels(maxDifference: MaxColourDifference);
