@@ -73,10 +73,11 @@ internal sealed class FaultInjector
         networkConditions.Reset();
     }
 
-    // Refuses single requests at random. From time to time, also refuses all requests of one command for several seconds.
+    // Refuses single requests at random. From time to time, also refuses all requests of one command for several seconds, but not while
+    // the player is logged out: that command would always be the login.
     private bool ShouldRefuse(string command)
     {
-        if (client.Host.Now > outageEndTime + SecondsBetweenOutages)
+        if (client.Session.loggedIn && client.Host.Now > outageEndTime + SecondsBetweenOutages)
         {
             (unavailableCommand, outageEndTime) = (command, client.Host.Now + OutageSeconds);
         }
