@@ -33,9 +33,7 @@ internal sealed class PokerController() : BettingTable(new(PokerGame.Info)
 
     protected override bool HasBoard => true;
 
-    /// <summary>The table's limit for a raise, or the Gold that the player has left after a call, whichever is less.</summary>
-    protected override long MaxRaise =>
-        Math.Min(RaiseUnit * (Table.MaxBetMultiplier == 0 ? 10 : Table.MaxBetMultiplier), Session.chipBalance - AmountToCall);
+    protected override long MaxRaise => RaiseUnit * (Table.MaxBetMultiplier == 0 ? 10 : Table.MaxBetMultiplier);
 
     protected override long DefaultRaise => LastRaise;
 

@@ -12,7 +12,7 @@ internal sealed class XiToController() : BettingTable(new(XiToGame.Info) { CardW
     private Routine? revealRoutine;
 
     protected override bool HasAnte => true;
-    protected override long MaxRaise => Math.Min(MaxLoss - HighestBet, Session.chipBalance - AmountToCall);
+    protected override long MaxRaise => MaxLoss - HighestBet;
 
     protected override (Vector2 Position, float Scale) GetPrizePosition(int slot) =>
         (XiToLook.GetWonGoldPosition(Seating.SeatOfSlot(slot)), 0.7f);

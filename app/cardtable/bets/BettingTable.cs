@@ -39,7 +39,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     /// <summary>Returns the layout of the cards at seat 0: the local player's hand or, for a spectator, another player's.</summary>
     protected abstract CardLayout GetOwnHandLayout(bool isWatching);
 
-    /// <summary>The maximum amount by which the player can exceed the highest bet.</summary>
+    /// <summary>The maximum amount by which a bet at this table can exceed the highest bet. The player's balance can be a lower limit.</summary>
     protected abstract long MaxRaise { get; }
 
     /// <summary>The raise that is selected when the bet panel opens; 0 for the minimum.</summary>
@@ -286,7 +286,8 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         if (show)
         {
             long unit = Math.Max(1, RaiseUnit);
-            long limit = RaiseUnit > 0 ? Math.Max(0, MaxRaise) : 0;
+            long goldAfterCall = Session.chipBalance - AmountToCall;
+            long limit = RaiseUnit > 0 ? Math.Max(0, Math.Min(MaxRaise, goldAfterCall)) : 0;
             limit = canLoseAllGold ? limit : RoundDownToUnit(limit);
             panel.Open(Math.Min(unit, limit), limit, unit, RoundDownToUnit(Math.Min(DefaultRaise, limit)));
 
