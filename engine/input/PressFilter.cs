@@ -46,7 +46,7 @@ internal sealed class PressFilter(Host host)
     private readonly List<Component> clickReceivers = [];
 
     // The position of the mouse, or of the last finger that has pressed.
-    private Vector2 pointerPosition = new(-1000);
+    private Vector2 pointerPosition = Pointer.Outside;
     private Target target = new(null, default, null);
     private AcceptedPress? lastPress;
     private double? lastPressEndTime; // an ignored press ends immediately
