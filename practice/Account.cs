@@ -37,6 +37,9 @@ public sealed class Account
     /// <summary>The data that is stored for the player. To read or change it, use <see cref="Accounts.GetData{T}(Account)"/>.</summary>
     [JsonRequired] public Keepsakes Kept { get; init; } = new();
 
+    /// <summary>Returns the avatar of a new account. Clients that know only the player's id show the same one.</summary>
+    internal static int GetInitialAvatar(long id) => (int)(id % 30);
+
     /// <summary>Returns a copy with another balance. Both share the stored data.</summary>
     internal Account CopyWithGold(long gold)
     {

@@ -66,7 +66,7 @@ public sealed class Accounts
             Name = name,
             Password = password.Length == 0 ? "" : PasswordHasher.Hash(password),
             DeviceHash = deviceHash,
-            Avatar = (int)(id % 30),
+            Avatar = Account.GetInitialAvatar(id),
             Gold = InitialGold,
         };
         Add(account);

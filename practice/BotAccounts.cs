@@ -43,9 +43,8 @@ public static class BotAccounts
 
     private static readonly Account[] allAccounts = [Admin, .. LobbyBots, .. TableOnlyBots];
 
-    // Where clients receive only the id of a player, they calculate the avatar from it.
     private static Account Create(long id, string name, long gold) =>
-        new() { Id = id, Name = name, Avatar = (int)(id % 30), Gold = gold };
+        new() { Id = id, Name = name, Avatar = Account.GetInitialAvatar(id), Gold = gold };
 
     public static Account PickRandom(Random random) => LobbyBots[random.Next(LobbyBots.Count)];
 
