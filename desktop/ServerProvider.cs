@@ -36,7 +36,7 @@ internal sealed class ServerProvider : IAsyncDisposable
                 () => new(options));
             practiceServer = server;
             Settings = CreateSettings(
-                () => Task.Run(() => GetAddressAsync(server)), PracticeServerProcess.GetCommands(settings), PracticeServer.FakePhoneNumber) with
+                () => Task.Run(() => PrepareServerAsync(server)), PracticeServerProcess.GetCommands(settings), PracticeServer.FakePhoneNumber) with
             {
                 GetServerStartProblem = () => server.IsOtherBuildRunning ? "Hãy đóng cửa sổ Korval cũ, hoặc đợi ván đang chơi xong" : "",
             };
@@ -67,7 +67,7 @@ internal sealed class ServerProvider : IAsyncDisposable
         _ = practiceServer?.GetAddressAsync();
     }
 
-    private async Task<Uri> GetAddressAsync(SharedServer server)
+    private async Task<Uri> PrepareServerAsync(SharedServer server)
     {
         Settings.GameDataUrl = await server.GetAddressAsync().ConfigureAwait(false);
         return WebServer.GetWebSocketAddress(Settings.GameDataUrl);

@@ -8,6 +8,6 @@ public static class AnimationSeconds
     public const double ChangeScreen = 0.24;
     public const double DealCard = 0.18, DealInterval = 0.04, SelectCard = 0.11, PlayCard = 0.24, FlipCard = 0.2;
     public const double ClearTable = 0.2;
-    public const double CountUp = 0.6, JackpotCountUp = 0.9;
+    public const double CountUp = 0.6, LongCountUp = 0.9;
     public const double ToastFadeIn = 0.2, ToastVisible = 2.5, ToastFadeOut = 0.16, SpeechBubbleVisible = 3;
 }

@@ -22,8 +22,8 @@ public sealed class Popup : Pane
     /// <summary>The duration of sliding in. Sliding out takes the same time.</summary>
     public double SlideSeconds { get; set; } = 0.25;
 
-    /// <summary>Whether the popup appears in front of all open panels.</summary>
-    public bool IsAlwaysOnTop { get; init; }
+    /// <summary>Whether the popup appears in front of the mini games, too.</summary>
+    public bool IsInFrontOfMiniGames { get; init; }
 
     public override bool IsOpen => Node.Active && !isClosing;
 
@@ -32,7 +32,7 @@ public sealed class Popup : Pane
         Node.BringToFront();
         if (IsActive)
         {
-            Host.Panes.Open(this);
+            Host.Panes.OnOpened(this);
         }
 
         if (Node.Active && isClosing)
@@ -45,7 +45,7 @@ public sealed class Popup : Pane
 
     protected override void OnEnable()
     {
-        if (IsAlwaysOnTop && Host.Panes.PanelLayer is { } panelLayer && Node.IsBehind(panelLayer))
+        if (IsInFrontOfMiniGames && Host.Panes.PanelLayer is { } panelLayer && Node.IsBehind(panelLayer))
         {
             Node.DisplayParent = panelLayer;
         }
@@ -87,7 +87,7 @@ public sealed class Popup : Pane
         }
 
         isClosing = Node.InputLocked = true;
-        Host.Panes.Close(this);
+        Host.Panes.OnClosed(this);
         Scrim.AnimateTransparency(1, AnimationSeconds.CloseWindow);
         foreach (Popup other in OpenPopups)
         {

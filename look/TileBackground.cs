@@ -3,7 +3,7 @@ using SkiaSharp;
 namespace Korval.Look;
 
 /// <summary>The bright background behind the picture of a game or an offer.</summary>
-public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
+public sealed record TileBackground(string Colours, bool IsHighlighted) : Drawing
 {
     private const int RayCount = 14;
 
@@ -14,7 +14,7 @@ public sealed record TileBackground(string Colours, bool IsHovered) : Drawing
         SKRect box = new(0, 0, width, height);
         SKRect body = box.Inset(4);
         canvas.DrawShadow(box, 26, 10, 9, 0.5f);
-        canvas.FillRoundRect(box, 26, IsHovered ? "#FFF0B8 #FFE08A@50 #FFD060" : Palette.GoldLeafFrame);
+        canvas.FillRoundRect(box, 26, IsHighlighted ? "#FFF0B8 #FFE08A@50 #FFD060" : Palette.GoldLeafFrame);
 
         int savedState = canvas.Save();
         using (SKRoundRect round = new(body, 22))

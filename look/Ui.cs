@@ -385,7 +385,7 @@ public static class Ui
             Scrim = scrim,
             Window = window,
             SlideOffset = slideOffset,
-            IsAlwaysOnTop = true,
+            IsInFrontOfMiniGames = true,
             AutoClose = AutoClose.WhenPlayerChangesScreen,
         };
         if (hasCloseButton || closesOnOutsidePress)

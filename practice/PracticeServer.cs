@@ -292,7 +292,7 @@ public sealed class PracticeServer : IDisposable
     internal bool IsInUse => sessions.Count > 0 || Cashier.IsHumanGoldAtStake;
 
     /// <summary>Returns the text of one of the server's web pages, given its name or full address; null if there is no such page.</summary>
-    public string? GetPageText(string address) => address.Replace(Options.WebAddress, "") switch
+    public string? OpenPage(string address) => address.Replace(Options.WebAddress, "") switch
     {
         "country" => "VN",
         "version.txt" => Options.DataVersionList ?? GameFiles.GetVersionList(this),

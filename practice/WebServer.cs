@@ -58,7 +58,7 @@ public sealed class WebServer : IAsyncDisposable
         WebServer webServer = new(server, builder.Build());
         webServer.web.UseWebSockets();
         webServer.web.Map("/ws/gameServer", webServer.AcceptClientAsync);
-        webServer.web.MapGet("/{file}", (string file) => server.GetPageText(file) is { } page ? Results.Text(page) : Results.NotFound());
+        webServer.web.MapGet("/{file}", (string file) => server.OpenPage(file) is { } page ? Results.Text(page) : Results.NotFound());
         await webServer.web.StartAsync().ConfigureAwait(false);
         webServer.Port = new Uri(webServer.web.Urls.First()).Port;
         server.Options.WebAddress = webServer.WebAddress;

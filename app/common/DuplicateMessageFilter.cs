@@ -12,12 +12,12 @@ public sealed class DuplicateMessageFilter
     private readonly List<string> firstSourceTexts = [], secondSourceTexts = [];
 
     /// <summary>Called for each message from the first source. Returns true if the message has not been shown yet.</summary>
-    public bool ShouldShowFromFirstSource(string text) => ShouldShow(text, firstSourceTexts, secondSourceTexts);
+    public bool TryAddFromFirstSource(string text) => TryAdd(text, firstSourceTexts, secondSourceTexts);
 
     /// <summary>Called for each message from the second source. Returns true if the message has not been shown yet.</summary>
-    public bool ShouldShowFromSecondSource(string text) => ShouldShow(text, secondSourceTexts, firstSourceTexts);
+    public bool TryAddFromSecondSource(string text) => TryAdd(text, secondSourceTexts, firstSourceTexts);
 
-    private static bool ShouldShow(string text, List<string> sameSourceTexts, List<string> otherSourceTexts)
+    private static bool TryAdd(string text, List<string> sameSourceTexts, List<string> otherSourceTexts)
     {
         if (otherSourceTexts.Remove(text))
         {

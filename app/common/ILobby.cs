@@ -4,7 +4,7 @@ namespace Korval.Common;
 public interface ILobby
 {
     /// <summary>Hides the lobby's round buttons until the lifetime ends. Called by panels that cover these buttons.</summary>
-    void HideRoundButtons(Lifetime lifetime);
+    void HideChatAndWheelButtons(Lifetime lifetime);
 
     /// <summary>
     /// The node to which banners are added while the lobby is shown. The node lies in front of the game tiles and behind the bars at the top

@@ -136,5 +136,5 @@ internal sealed class LobbyControl : Component, ILobby
         floatingButtons.Fade(isSlidOut);
     }
 
-    public void HideRoundButtons(Lifetime lifetime) => floatingButtons.HideUntilEndOf(lifetime);
+    public void HideChatAndWheelButtons(Lifetime lifetime) => floatingButtons.HideUntilEndOf(lifetime);
 }

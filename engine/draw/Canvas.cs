@@ -29,7 +29,7 @@ public abstract class Canvas
 
     internal bool IsRotated => Matrix is not { M12: 0, M21: 0 };
 
-    private protected bool IsUnrotated => Matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
+    private protected bool IsUpright => Matrix is { M12: 0, M21: 0, M11: > 0, M22: > 0 };
 
     /// <summary>Prepares the canvas for the next component.</summary>
     /// <param name="transform">Converts positions in the component's box to pixels of the window.</param>
@@ -141,7 +141,7 @@ public abstract class Canvas
     {
         SKRect pixelBox = Rects.TransformBounds(box, Matrix);
         bool needsNoScaling = Math.Abs(pixelBox.Width - image.Width) < 1 && Math.Abs(pixelBox.Height - image.Height) < 1;
-        if (isStationary && IsUnrotated && needsNoScaling)
+        if (isStationary && IsUpright && needsNoScaling)
         {
             DrawUnscaledImage(image, MathF.Round(pixelBox.Left), MathF.Round(pixelBox.Top), paint, opaqueArea);
         }
@@ -161,7 +161,7 @@ public abstract class Canvas
     {
         SKRect pixelBox = Rects.TransformBounds(box, Matrix);
         float sidePixels = MathF.Floor(image.Width * fixedSideFraction);
-        if (isStationary && IsUnrotated && Math.Abs(pixelBox.Height - image.Height) < 1)
+        if (isStationary && IsUpright && Math.Abs(pixelBox.Height - image.Height) < 1)
         {
             pixelBox = SKRect.Create(MathF.Round(pixelBox.Left), MathF.Round(pixelBox.Top), MathF.Round(pixelBox.Width), image.Height);
             DrawImageWithUnscaledSides(image, sidePixels, pixelBox, paint, opaqueArea);

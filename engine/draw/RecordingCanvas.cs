@@ -95,7 +95,7 @@ internal sealed class RecordingCanvas : Canvas
             recording.CurvedClipBounds = Rects.Union(recording.CurvedClipBounds, clippedBounds);
         }
 
-        bool hasStraightEdges = !shape.IsRedrawnAsWhole && IsUnrotated;
+        bool hasStraightEdges = !shape.IsRedrawnAsWhole && IsUpright;
         clip = new(clippedBounds, hasStraightEdges ? Rects.Overlap(clip.UnclippedArea, bounds) : SKRect.Empty);
     }
 
@@ -112,7 +112,7 @@ internal sealed class RecordingCanvas : Canvas
     public override void DrawRect(SKRect box, in Paint paint)
     {
         RecordShape(ShapeKind.Rect, box, paint);
-        if (paint is { Style: SKPaintStyle.Fill, Shader: null } && IsUnrotated)
+        if (paint is { Style: SKPaintStyle.Fill, Shader: null } && IsUpright)
         {
             RecordOpaqueArea(Rects.TransformBounds(box, Matrix), paint);
         }

@@ -1,13 +1,13 @@
 namespace Korval.Engine;
 
 /// <summary>
-/// The keys that the program distinguishes. <see cref="Letter"/> is any key that types a character; the keys after it do so too,
+/// The keys that the program distinguishes. <see cref="Character"/> is any key that types a character; the keys after it do so too,
 /// but are also used in shortcuts.
 /// </summary>
 public enum Key
 {
     Other, Enter, Escape, Tab, Space, Left, Right, Up, Down, Home, End, PageUp, PageDown, Backspace, Delete,
-    Letter, A, C, V, X, Z,
+    Character, A, C, V, X,
 }
 
 [Flags]

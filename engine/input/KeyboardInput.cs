@@ -33,7 +33,7 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
 
     public void PressKey(Key key, KeyModifiers modifiers)
     {
-        bool isCharacter = key >= Key.Letter && !modifiers.HasFlag(KeyModifiers.Control);
+        bool isCharacter = key >= Key.Character && !modifiers.HasFlag(KeyModifiers.Control);
         bool isStrayCharacter = isCharacter && focus.KeyReceiver is not { AcceptsText: true };
         history.RecordKey(key, isStrayCharacter);
         if (isStrayCharacter && focus is { Control: { AcceptsText: false } button, ActiveChatField: not null })

@@ -41,6 +41,6 @@ public class Pane : Component
 
     public virtual bool IsOpen => IsActive && !Node.InputLocked;
 
-    protected override void OnEnable() => Host.Panes.Open(this);
-    protected override void OnDisable() => Host.Panes.Close(this);
+    protected override void OnEnable() => Host.Panes.OnOpened(this);
+    protected override void OnDisable() => Host.Panes.OnClosed(this);
 }

@@ -54,10 +54,10 @@ public sealed class PaneManager
     public static Pane? GetPane(Node? node) => node?.FindUpwards<Pane>();
 
     /// <summary>
-    /// Adds a pane as the one that was opened last. Open panes inside it are moved after it in the list, so that Escape closes
-    /// them first.
+    /// Called when a pane has opened or returned to the front. Open panes inside it are moved after it in the list, so that Escape
+    /// closes them first.
     /// </summary>
-    public void Open(Pane pane)
+    public void OnOpened(Pane pane)
     {
         foreach (Pane other in OpenPanes.Where(other => other.ClosesWhenOthersOpen && other != pane).ToArray())
         {
@@ -75,7 +75,7 @@ public sealed class PaneManager
         focus.OnPaneOpened(pane, isTouched: !OpensWithoutFocus && !keyHistory.IsTyping);
     }
 
-    public void Close(Pane pane)
+    public void OnClosed(Pane pane)
     {
         panes.Remove(pane);
         host.Sounds.StopAllIn(pane.Node, 0.03);

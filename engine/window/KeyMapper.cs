@@ -50,10 +50,9 @@ internal static class KeyMapper
         SDL_Keycode.SDLK_C => Key.C,
         SDL_Keycode.SDLK_V => Key.V,
         SDL_Keycode.SDLK_X => Key.X,
-        SDL_Keycode.SDLK_Z => Key.Z,
-        > SDL_Keycode.SDLK_SPACE and < SDL_Keycode.SDLK_DELETE => Key.Letter,
-        >= (SDL_Keycode)0x80 and < (SDL_Keycode)0x110000 => Key.Letter,
-        >= SDL_Keycode.SDLK_KP_1 and <= SDL_Keycode.SDLK_KP_0 => Key.Letter,
+        > SDL_Keycode.SDLK_SPACE and < SDL_Keycode.SDLK_DELETE => Key.Character,
+        >= (SDL_Keycode)0x80 and < (SDL_Keycode)0x110000 => Key.Character,
+        >= SDL_Keycode.SDLK_KP_1 and <= SDL_Keycode.SDLK_KP_0 => Key.Character,
         _ => Key.Other,
     };
 }

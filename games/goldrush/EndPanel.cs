@@ -35,7 +35,7 @@ internal sealed class EndPanel(Action close) : Component
             Ui.Picture("board", InParent(342, 103, 882, 412), "gold-rush/banner-total", null, false,
                 Ui.Text("title", Centre(441, 213).InParent, "Tổng thưởng", titleStyle),
                 Ui.Text("gold", Centre(441, 320, 540).InParent, "0", new(72, FontWeight.ExtraBold, Palette.GoldText))
-                    .With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }.AssignTo(out panel.totalCounter)))
+                    .With(new CountUp { Seconds = AnimationSeconds.LongCountUp }.AssignTo(out panel.totalCounter)))
                 .AssignTo(out panel.board),
             CountdownClock.MakeNode(InParent(143, 643, 452, 72), 22).AssignTo(out panel.clock))
             .Hidden();

@@ -138,7 +138,7 @@ internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand han
     {
         if (!IsOwn(move.ToSlot))
         {
-            player.Pile.Draw();
+            player.Pile.AddDrawnCard();
         }
         else if (move.Cards.Count > 0)
         {

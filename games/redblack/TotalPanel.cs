@@ -20,7 +20,7 @@ internal sealed class TotalPanel : Component
             Ui.Picture("plate", InParent(70, 31, 560, 150), "drop/result-plate", null, false,
                 Ui.Text("title", Centre(280, 51).InParent, title, new(22, FontWeight.Bold, Palette.Cream)),
                 Ui.Text("gold", Centre(280, 106, 380).InParent, "0", totalStyle)
-                    .With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }.AssignTo(out panel.gold)),
+                    .With(new CountUp { Seconds = AnimationSeconds.LongCountUp }.AssignTo(out panel.gold)),
                 Ui.Picture("purse", AroundPointInParent(38, 99, 58), "shop/coins-4"),
                 Ui.Picture("coins", AroundPointInParent(524, 107, 50), "shop/coins-3"))
                 .AssignTo(out panel.plate)).Hidden();

@@ -432,8 +432,8 @@ public abstract class CardTable
     /// <summary>Writes what the table shows between two matches.</summary>
     protected virtual void WriteBoardBetweenMatches(OutgoingRequest message, Seat? viewer) => message.WriteByte(0);
 
-    /// <summary>Sends a player who opens the table during a match what <see cref="WriteBoard"/> does not contain.</summary>
-    protected virtual void SendMatchDetails(Session session) { }
+    /// <summary>Sends a player who opens the table what the data of the whole table does not contain.</summary>
+    protected virtual void SendAdditionalTableData(Session session) { }
 
     /// <summary>Replies with the data of the whole table.</summary>
     internal void SendTableData(Session session)
@@ -450,7 +450,7 @@ public abstract class CardTable
             Action<OutgoingRequest, Seat?> writeBoard = IsMatchRunning ? WriteBoard : WriteBoardBetweenMatches;
             writeBoard(reply, viewer);
         });
-        SendMatchDetails(session);
+        SendAdditionalTableData(session);
     }
 
     /// <summary>Sends an event to all players and spectators at the table.</summary>

@@ -46,17 +46,17 @@ internal sealed class WheelGame : WindowGame
         // Unused spins are paid for, but can still win Gold.
         server.Cashier.AddStakeLookup(player => server.Accounts.GetData<Turns>(player).Left > 0 ? 0 : null);
         On("MINIGAME.LUCKY_STATUS", (session, _) => session.Reply("MINIGAME.LUCKY_STATUS", reply => reply
-            .WriteByte(1).WriteInt(GetRemainingSpins(session).All)
+            .WriteByte(1).WriteInt(GetTodaysSpins(session).All)
             .WriteString("Vòng quay may mắn").WriteString("Mỗi ngày ba lượt quay miễn phí.").WriteInt(0)));
         On("GET_REMAIN_SPIN", (session, _) => session.Reply("GET_REMAIN_SPIN", reply => reply
-            .WriteInt(GetRemainingSpins(session).All).WriteInt((int)GetJackpot(JackpotBet))));
+            .WriteInt(GetTodaysSpins(session).All).WriteInt((int)GetJackpot(JackpotBet))));
         On("ROULETTE.GET_DATA", static (session, _) => session.Reply("ROULETTE.GET_DATA", static reply => reply
             .WriteList(spinPackages, static (row, package) => row.WriteByte(package.Spins).WriteInt(package.Price))));
         On("BUY_ITEM", BuySpins);
         On("SPIN_LUCKY_WHEEL", Spin);
     }
 
-    private Turns GetRemainingSpins(Session session)
+    private Turns GetTodaysSpins(Session session)
     {
         Turns remainingSpins = Server.Accounts.GetData<Turns>(session.Player);
         if (remainingSpins.Day != Server.Today)
@@ -81,13 +81,13 @@ internal sealed class WheelGame : WindowGame
         Take(session.Player, price);
         AddToHistory(session.Player, price, -price);
         ContributeToJackpot(JackpotBet, price / JackpotContributionDivisor);
-        GetRemainingSpins(session).Left += spinCount;
+        GetTodaysSpins(session).Left += spinCount;
         session.Reply("BUY_ITEM");
     }
 
     private void Spin(Session session, IncomingMessage request)
     {
-        Turns remainingSpins = GetRemainingSpins(session);
+        Turns remainingSpins = GetTodaysSpins(session);
         if (remainingSpins.All == 0)
         {
             throw new RefusedException("Bạn đã hết lượt quay hôm nay. Hãy mua thêm lượt.");

@@ -51,7 +51,7 @@ public sealed class TestClient : IDisposable
             Host.WatchLog(Server.Log);
         }
 
-        Host.GetWebPage = address => Server.GetPageText(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
+        Host.GetWebPage = address => Server.OpenPage(address) is { } page ? Encoding.UTF8.GetBytes(page) : null;
         if (ownsServer)
         {
             Host.FrameStarting += seconds => Server.Advance(seconds);

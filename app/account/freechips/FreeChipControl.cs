@@ -52,7 +52,7 @@ internal sealed class FreeChipControl : Component
         string name, string colours, string darkColour, string heading, string text, string buttonText, ButtonColour colour, string? icon,
         Action clicked, params ReadOnlySpan<NodeOrComponent> pictures)
     {
-        Node tile = Ui.Surface(name, InParent(0, 0, TileWidth, TileHeight), new TileBackground(colours, IsHovered: false));
+        Node tile = Ui.Surface(name, InParent(0, 0, TileWidth, TileHeight), new TileBackground(colours, IsHighlighted: false));
         tile.Add(new Node("foot", InParent(4, 300, TileWidth - 8, TileHeight - 304), new DrawingView(new TileFooter(darkColour))));
         tile.Add(pictures);
         TextStyle headingStyle = new(30, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 7, OutlineColour = SKColor.Parse(darkColour) };

@@ -25,10 +25,10 @@ internal sealed class MessageHistory
 
     /// <summary>Adds a message that the server has sent without a request. Returns false if the message is already in the list.</summary>
     public bool TryAddReceivedMessage(PrivateMessage message) =>
-        TryAdd(message, !message.IsOwn || ownMessageFilter.ShouldShowFromSecondSource(message.Text));
+        TryAdd(message, !message.IsOwn || ownMessageFilter.TryAddFromSecondSource(message.Text));
 
     /// <summary>Adds the player's own message after the server has accepted it. Returns false if the message is already in the list.</summary>
-    public bool TryAddSentMessage(string text) => TryAdd(new(text, isOwn: true), ownMessageFilter.ShouldShowFromFirstSource(text));
+    public bool TryAddSentMessage(string text) => TryAdd(new(text, isOwn: true), ownMessageFilter.TryAddFromFirstSource(text));
 
     private bool TryAdd(PrivateMessage message, bool isNew)
     {

@@ -17,7 +17,7 @@ public sealed class ChatManager(Host host)
         if (existingChat != null && IsCoveredByOtherWindow(existingChat, gameWindow))
         {
             existingChat.BringToFront();
-            host.Panes.Open(existingChat.Get<Pane>());
+            host.Panes.OnOpened(existingChat.Get<Pane>());
             return;
         }
 

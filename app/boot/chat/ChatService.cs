@@ -48,7 +48,7 @@ internal sealed class ChatService(ChatRooms rooms, ChatBox chatBox) : Component,
     private void chatMSGRecv(IncomingMessage message)
     {
         message.ReadByte();
-        OnGeneralMessage(new(message.ReadAsciiString(), message.ReadString()), duplicateFilter.ShouldShowFromFirstSource);
+        OnGeneralMessage(new(message.ReadAsciiString(), message.ReadString()), duplicateFilter.TryAddFromFirstSource);
     }
 
     // For each message of the general chat, the server sends two different events, or only one of them. isNew returns false for the
@@ -71,7 +71,7 @@ internal sealed class ChatService(ChatRooms rooms, ChatBox chatBox) : Component,
         switch ((BroadcastKind)message.ReadByte())
         {
             case BroadcastKind.GeneralMessage:
-                OnGeneralMessage(new(sender, text), duplicateFilter.ShouldShowFromSecondSource);
+                OnGeneralMessage(new(sender, text), duplicateFilter.TryAddFromSecondSource);
                 break;
             case BroadcastKind.TableEmoticon:
                 ChatRoomMessage roomMessage = new(sender, text, emoticon);

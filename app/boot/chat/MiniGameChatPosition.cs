@@ -54,7 +54,7 @@ internal sealed class MiniGameChatPosition : Component
         const float ScaleAtTable = 0.84f;
         wasDragged = false;
         wasAtTable = IsAtTable;
-        Vector2 position = wasAtTable ? GetPositionAtTable(game, Node.Size * ScaleAtTable / 2) : FindSpaceNextToGame(game);
+        Vector2 position = wasAtTable ? GetPositionAtTable(game, Node.Size * ScaleAtTable / 2) : MakeSpaceNextToGame(game);
         Node.ScaleTo(wasAtTable ? ScaleAtTable : 1, seconds).With(Ease.CubicOut);
         Node.MoveOnCanvasTo(position with { Y = position.Y - downwardShift }, seconds).With(Ease.CubicOut);
     }
@@ -70,7 +70,7 @@ internal sealed class MiniGameChatPosition : Component
 
     // Returns a position to the left of the game or, if only the right side has enough space, to the right. If neither side has enough
     // space, this method moves the game to the right, because overlapping windows would hide each other's buttons.
-    private Vector2 FindSpaceNextToGame(Node game)
+    private Vector2 MakeSpaceNextToGame(Node game)
     {
         const float Margin = 18, Gap = 14, BottomOffset = 4, MinTop = 96;
         const double MoveSeconds = 0.22;

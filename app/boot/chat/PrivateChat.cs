@@ -146,7 +146,7 @@ internal sealed class PrivateChat(Component owner)
             ConversationPreview.CreateSendRequest(partner.Name, text),
             _ =>
             {
-                if (partner.Id == CurrentPartner?.Id && duplicateFilter.ShouldShowFromFirstSource(text))
+                if (partner.Id == CurrentPartner?.Id && duplicateFilter.TryAddFromFirstSource(text))
                 {
                     Room.Add(new(OwnName, Markup.RemoveTags(text)));
                 }
@@ -157,7 +157,7 @@ internal sealed class PrivateChat(Component owner)
     /// <summary>Called when a private message arrives while the conversations are on the screen.</summary>
     public void Receive(ChatMessage message)
     {
-        if (message.Sender == OwnName && !duplicateFilter.ShouldShowFromSecondSource(message.Text))
+        if (message.Sender == OwnName && !duplicateFilter.TryAddFromSecondSource(message.Text))
         {
             return;
         }

@@ -58,7 +58,7 @@ internal sealed class PortalEventsPanel : Pane
         base.OnEnable();
         leftPart.X = HiddenLeftPartX;
         rightPart.X = HiddenRightPartX;
-        Host.GetLobby()?.HideRoundButtons(UntilDisabled);
+        Host.GetLobby()?.HideChatAndWheelButtons(UntilDisabled);
     }
 
     public void OpenNoti(bool open)

@@ -85,7 +85,7 @@ public sealed class HandPile : Component
     }
 
     /// <summary>Adds a card that flies in from the deck, because the player has drawn it.</summary>
-    public void Draw()
+    public void AddDrawnCard()
     {
         count++;
         FlyCardIn(AnimationSeconds.PlayCard);

@@ -47,7 +47,7 @@ public sealed class JackpotLabel : Component
                 new Node("word", InParent(0, 0, 0, 0), new Label("HŨ", wordStyle) { AutoSize = true }),
                 new Node("amount", InParent(0, 0, 0, 0),
                     new Label("", amountStyle) { AutoSize = true, MaxWidth = box.Width - 110 },
-                    new CountUp { Seconds = AnimationSeconds.JackpotCountUp })),
+                    new CountUp { Seconds = AnimationSeconds.LongCountUp })),
             jackpotLabel);
     }
 

@@ -98,7 +98,7 @@ public sealed class WinBanner : Component
     /// <param name="shownSeconds">How long the banner stays, including the count.</param>
     /// <param name="isFanfarePlayed">True if the game has already played the fanfare.</param>
     public IEnumerator<Wait> Show(
-        bool isJackpot, long amount, double countSeconds = AnimationSeconds.JackpotCountUp, double shownSeconds = 4,
+        bool isJackpot, long amount, double countSeconds = AnimationSeconds.LongCountUp, double shownSeconds = 4,
         bool isFanfarePlayed = false)
     {
         Node? resultLine = resultLabel?.Node;

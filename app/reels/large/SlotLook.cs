@@ -88,7 +88,7 @@ public static class SlotLook
         return Ui.Group("pot", OnCanvas(586, 0, 534, 134), jackpotLabel,
             Ui.Text("label", Centre(267, 34).InParent, title, new(22, FontWeight.ExtraBold, Palette.Gold1)),
             Ui.Text("amount", Centre(267, 100, 500).InParent, "", TextStyles.Jackpot)
-                .With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }));
+                .With(new CountUp { Seconds = AnimationSeconds.LongCountUp }));
     }
 
     private static Node MakeTopLeftCorner(SlotGame game) => Ui.Group("corner", FillParent,

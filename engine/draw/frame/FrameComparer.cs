@@ -12,7 +12,7 @@ internal sealed class FrameComparer
     // If the previous index of the next item is lower, this item was behind the unchanged item and has moved in front of it.
     private int maxUnchangedItemIndex;
 
-    public ChangedAreas FindChanges(DisplayList previousFrame, DisplayList currentFrame)
+    public ChangedAreas CompareFrames(DisplayList previousFrame, DisplayList currentFrame)
     {
         areas.Clear();
         maxUnchangedItemIndex = 0;

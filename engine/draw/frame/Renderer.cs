@@ -92,7 +92,7 @@ internal sealed class Renderer
 
     private ChangedAreas FindChanges(SKSurface surface)
     {
-        ChangedAreas changedAreas = frameComparer.FindChanges(previousFrame, currentFrame);
+        ChangedAreas changedAreas = frameComparer.CompareFrames(previousFrame, currentFrame);
         SKRectI surfaceBounds = surface.Canvas.DeviceClipBounds;
         if (surface != lastSurface || changedAreas.PixelCount * 3 > Rects.CountPixels(surfaceBounds) * 2)
         {

@@ -33,7 +33,7 @@ internal sealed class TreasureTotalView(Action closed) : Component
                 Ui.Text("title", Centre(320, 87, 400).InParent, "Tổng thưởng", titleStyle)),
             Ui.Surface("sum", OnCanvas(638, 578, 430, 92), totalBackground,
                 Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText))
-                    .With(new CountUp { Seconds = AnimationSeconds.JackpotCountUp }.AssignTo(out total))),
+                    .With(new CountUp { Seconds = AnimationSeconds.LongCountUp }.AssignTo(out total))),
             new Node("confetti", FillParent,
                 new FallingPictures(WinBanner.ConfettiPictures) { Count = 22, PictureWidth = (30, 46), HorizontalGap = (480, 1230) }))
             .Hidden();

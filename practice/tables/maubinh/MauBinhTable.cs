@@ -187,7 +187,7 @@ public sealed class MauBinhTable : CardTable
 
     // ---- messages
 
-    protected override void SendMatchDetails(Session session)
+    protected override void SendAdditionalTableData(Session session)
     {
         foreach (Seat seat in PlayingSeats)
         {

@@ -218,7 +218,7 @@ public sealed class TienLenTable : CardTable
 
     // ---- messages
 
-    protected override void SendMatchDetails(Session session)
+    protected override void SendAdditionalTableData(Session session)
     {
         // A player who has passed can have the turn again: four consecutive pairs can still beat a two.
         foreach (Seat seat in players.Where((seat, player) => seat is { IsPlaying: true, HasTurn: false } && match.Hands[player].HasPassed))

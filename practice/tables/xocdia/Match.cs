@@ -27,7 +27,7 @@ public sealed class Match(int dealer)
     public IReadOnlyList<Stake> Stakes => stakes;
 
     /// <summary>The gate that the dealer has put up for sale, or null. The buyer pays its winners and gets its lost bets.</summary>
-    public int? SoldGate { get; private set; }
+    public int? OfferedGate { get; private set; }
 
     /// <summary>
     /// The player who pays the winners of the sold gate instead of the dealer. Null if nobody has bought it; its bets are then refunded.
@@ -78,7 +78,7 @@ public sealed class Match(int dealer)
     /// </summary>
     public IReadOnlyList<Stake> SellGate(int gate)
     {
-        SoldGate = gate;
+        OfferedGate = gate;
         return RemoveStakes(stake => gate == EvenGate
             ? stake.Gate is FourWhiteGate or FourRedGate
             : stake.Gate is ThreeWhiteGate or ThreeRedGate);
@@ -97,7 +97,7 @@ public sealed class Match(int dealer)
 
     /// <summary>Returns what the player must pay the others if they buy the sold gate and it wins.</summary>
     public long GetMaxPayoutAsBuyer(int player) =>
-        stakes.Where(stake => stake.Gate == SoldGate && stake.Player != player).Sum(stake => stake.Gold);
+        stakes.Where(stake => stake.Gate == OfferedGate && stake.Player != player).Sum(stake => stake.Gold);
 
     // ---- side bets
 
@@ -122,7 +122,7 @@ public sealed class Match(int dealer)
         Dictionary<int, long> results = [];
         foreach (Stake stake in stakes)
         {
-            int? gateHolder = stake.Gate == SoldGate ? Buyer : dealer;
+            int? gateHolder = stake.Gate == OfferedGate ? Buyer : dealer;
             long netWin = IsWinningGate(stake.Gate, redCoins) ? stake.Gold * GetOdds(stake.Gate) : -stake.Gold;
             if (gateHolder == null)
             {

@@ -113,11 +113,11 @@ public sealed class XocDiaTable : DealerTable
 
         EnterState(sellGateState, SellGateSeconds);
         double decisionSeconds = Dealer.IsBot ? 2 + 2 * Random.NextDouble() : SellGateSeconds + GraceSeconds;
-        ContinueAfter(decisionSeconds, () => EndGateSale(Dealer.IsBot ? BotStrategy.SelectGateToSell(Random, match) : null));
+        ContinueAfter(decisionSeconds, () => ApplySaleDecision(Dealer.IsBot ? BotStrategy.SelectGateToSell(Random, match) : null));
     }
 
     /// <param name="gate">The gate that the dealer sells: even, odd or null.</param>
-    private void EndGateSale(int? gate)
+    private void ApplySaleDecision(int? gate)
     {
         BroadcastPlayerAttribute(Dealer, "sell_gate", $"{gate ?? -1}");
         if (gate is not { } soldGate)
@@ -259,13 +259,13 @@ public sealed class XocDiaTable : DealerTable
     private void SellGate(Seat seat, IncomingMessage request)
     {
         int gate = request.ReadByte();
-        if (seat != Dealer || state != sellGateState || match.SoldGate != null)
+        if (seat != Dealer || state != sellGateState || match.OfferedGate != null)
         {
             throw new RefusedException("Bây giờ không bán cửa được.");
         }
 
         seat.Session!.Reply("SELL_GATE");
-        EndGateSale(gate is Match.EvenGate or Match.OddGate ? gate : null);
+        ApplySaleDecision(gate is Match.EvenGate or Match.OddGate ? gate : null);
     }
 
     private void BuyGate(Seat seat, IncomingMessage request)
@@ -418,7 +418,7 @@ public sealed class XocDiaTable : DealerTable
 
     private void SendState(Session spectator) => spectator.SendEvent("ENTER_STATE", message => message.WriteByte(state.Id));
 
-    protected override void SendMatchDetails(Session session)
+    protected override void SendAdditionalTableData(Session session)
     {
         if (!PlayingSeats.Any())
         {
@@ -430,9 +430,9 @@ public sealed class XocDiaTable : DealerTable
             SendState(session); // spectators must see the bowl being shaken, too
         }
 
-        if (match.SoldGate is { } soldGate)
+        if (match.OfferedGate is { } offeredGate)
         {
-            BroadcastPlayerAttribute(Dealer, "sell_gate", $"{soldGate}", recipients: [session]);
+            BroadcastPlayerAttribute(Dealer, "sell_gate", $"{offeredGate}", recipients: [session]);
             if (match.Buyer is { } buyer)
             {
                 BroadcastPlayerAttribute(SeatAt(buyer), "buy_gate", recipients: [session]);

@@ -149,7 +149,7 @@ public sealed class PanelTests : IDisposable
         Assert.StartsWith("page http", page, StringComparison.Ordinal);
         Host.Advance(1);
         Assert.False(client.Session.loggedIn);
-        Assert.NotNull(client.Server.GetPageText(page[5..]));
+        Assert.NotNull(client.Server.OpenPage(page[5..]));
         Host.AdvanceUntil(() => client.Session.loggedIn);
         Assert.Equal("page closed", client.Panels.ShownTexts[^1]);
     }

@@ -49,7 +49,7 @@ public sealed class TypingWhilePlayingTests : IDisposable
     {
         foreach (char character in text)
         {
-            Host.PressKey(character == ' ' ? Key.Space : Key.Letter);
+            Host.PressKey(character == ' ' ? Key.Space : Key.Character);
             Host.Engine.Input.TypeText(character.ToString());
             Host.Advance(0.1);
         }
@@ -145,13 +145,13 @@ public sealed class TypingWhilePlayingTests : IDisposable
         Host.PressKey(Key.Tab, KeyModifiers.Shift);
         Control button = Host.Engine.Input.Focus!;
         Assert.True(button.Node.IsInSubtreeOf(Host.Find("MauBinh")));
-        Host.PressKey(Key.Letter); // a button receives keys, but no text
+        Host.PressKey(Key.Character); // a button receives keys, but no text
         TypeText(" ");
         Assert.Null(Host.Engine.Input.Focus);
         Host.PressKey(Key.Tab, KeyModifiers.Shift);
         Host.PressKey(Key.Tab);
         Assert.Equal(button, Host.Engine.Input.Focus);
-        Host.PressKey(Key.Letter);
+        Host.PressKey(Key.Character);
         TypeText("ua ban oi");
         PressEnterTwice();
         Assert.Equal(("ua ban oi", 0), (Assert.Single(sentMessages), submittedHandCount));

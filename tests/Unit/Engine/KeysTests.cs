@@ -12,9 +12,9 @@ public sealed class KeysTests
     [InlineData(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LALT, false, Key.Left, KeyModifiers.None)]
     [InlineData(SDL_Keycode.SDLK_LEFT, SDL_Keymod.SDL_KMOD_LALT, true, Key.Left, KeyModifiers.Control)]
     [InlineData(SDL_Keycode.SDLK_RIGHT, SDL_Keymod.SDL_KMOD_RGUI | SDL_Keymod.SDL_KMOD_LSHIFT, true, Key.End, KeyModifiers.Shift)]
-    [InlineData(SDL_Keycode.SDLK_B, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)]
-    [InlineData((SDL_Keycode)0x1b0, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)] // types ư
-    [InlineData(SDL_Keycode.SDLK_KP_5, SDL_Keymod.SDL_KMOD_NONE, false, Key.Letter, KeyModifiers.None)]
+    [InlineData(SDL_Keycode.SDLK_B, SDL_Keymod.SDL_KMOD_NONE, false, Key.Character, KeyModifiers.None)]
+    [InlineData((SDL_Keycode)0x1b0, SDL_Keymod.SDL_KMOD_NONE, false, Key.Character, KeyModifiers.None)] // types ư
+    [InlineData(SDL_Keycode.SDLK_KP_5, SDL_Keymod.SDL_KMOD_NONE, false, Key.Character, KeyModifiers.None)]
     [InlineData(SDL_Keycode.SDLK_INSERT, SDL_Keymod.SDL_KMOD_LSHIFT, false, Key.V, KeyModifiers.Control)] // pastes text
     [InlineData(SDL_Keycode.SDLK_LSHIFT, SDL_Keymod.SDL_KMOD_LSHIFT, false, Key.Other, KeyModifiers.Shift)]
     [InlineData(SDL_Keycode.SDLK_VOLUMEUP, SDL_Keymod.SDL_KMOD_NONE, false, Key.Other, KeyModifiers.None)]

@@ -144,10 +144,10 @@ public sealed class PanesTests : IDisposable
         host.Click("field");
         chat.Active = false;
         host.Advance(0.3);
-        host.PressKey(Key.Letter);
+        host.PressKey(Key.Character);
         host.PressKey(Key.Enter);
         Assert.Empty(clicks);
-        host.PressKey(Key.Letter);
+        host.PressKey(Key.Character);
         host.PressKey(Key.Escape); // clicks the back button, so the player is looking at the screen
         host.PressKey(Key.Enter);
         host.Advance(0.8);

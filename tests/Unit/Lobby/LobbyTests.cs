@@ -212,7 +212,7 @@ public sealed class LobbyTests : LobbyFixture
         LogIn();
         Node panel = Host.Show(new("panel", Box.FillParent));
         Lifetime panelLifetime = new(panel);
-        Host.Engine.GetLobby()!.HideRoundButtons(panelLifetime);
+        Host.Engine.GetLobby()!.HideChatAndWheelButtons(panelLifetime);
         Host.RunFrame();
         Assert.False(Host.Find("floating/chat").Active || Host.Find("floating/wheel").Active);
         panel.Destroy();

@@ -146,7 +146,7 @@ public sealed class ServerContentTests : ServerFixture
         IncomingMessage reply = player.Request("EVENT.LIST");
         List<string> links = reply.ReadList(static row => (row.ReadInt(), row.ReadString(), row.ReadString(), Link: row.ReadString()).Link);
         Assert.True(links.Count >= 2);
-        Assert.Contains("Gold", server.GetPageText(links.Single(static link => link.Length > 0)));
+        Assert.Contains("Gold", server.OpenPage(links.Single(static link => link.Length > 0)));
     }
 
     [Theory]
