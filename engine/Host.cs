@@ -11,8 +11,8 @@ public sealed class Host : IDisposable
 {
     public const float CanvasWidth = 1706, CanvasHeight = 960;
 
-    // After a long frame, Now advances by the whole duration, but components are updated as if at most MaxUpdateSeconds had passed, so
-    // that nothing on the screen jumps. A frame of more than MinSuspensionSeconds means that the computer was suspended: see Resumed.
+    // After a long frame, Now and all tweens advance by the whole duration. Only OnUpdate receives at most MaxUpdateSeconds, so that
+    // what it moves does not jump. A frame of more than MinSuspensionSeconds means that the computer was suspended: see Resumed.
     private const double MaxUpdateSeconds = 0.1, MinSuspensionSeconds = 10;
     private readonly Queue<Action> postedCalls = [];
     private readonly Queue<Action> callsToRun = [];
@@ -114,7 +114,7 @@ public sealed class Host : IDisposable
 
     // ---- one frame
 
-    /// <summary>Queues an action, which the main thread runs in the next frame. Can be called on any thread.</summary>
+    /// <summary>Queues an action, which the main thread runs in this or the next frame. Can be called on any thread.</summary>
     public void Post(Action call)
     {
         lock (postedCalls)
@@ -261,7 +261,7 @@ public sealed class Host : IDisposable
     /// <param name="canvas">The canvas to draw on. It must be empty.</param>
     /// <param name="windowScale">The scale. With 1, the scene is 1706 × 960 pixels large.</param>
     /// <param name="useCachedDrawings">
-    /// Whether to use the pixels that <see cref="DrawChanges"/> has cached. The result is then exactly what the window shows.
+    /// Whether to use the pixels that <see cref="DrawChanges"/> has cached. The result then equals the window, except for rounding errors.
     /// </param>
     public void Draw(SKCanvas canvas, float windowScale, bool useCachedDrawings = false)
     {
@@ -316,7 +316,7 @@ public sealed record HostOptions
     public int? RandomSeed { get; init; }
     public Log? Log { get; init; }
 
-    /// <summary>The folder for preferences, secrets and downloads. If null, these are only kept in memory.</summary>
+    /// <summary>The folder for preferences, secrets and downloads. If null, nothing is saved.</summary>
     public string? DataFolder { get; init; }
 
     /// <summary>The folder for the encryption key, separate from the secrets. If null, secrets are lost when the program ends.</summary>

@@ -10,12 +10,10 @@ public sealed class Button : ClickableControl
     /// </summary>
     public Action? BeforeClicked { get; set; }
 
-    /// <summary>
-    /// The key that clicks this button while nothing covers it: Enter for the main action of a window, Escape for closing it.
-    /// </summary>
+    /// <summary>The key that clicks this button: Enter for the main action of a window, Escape for closing it.</summary>
     public Key? Shortcut { get; set; }
 
-    /// <summary>Whether the Tab key skips this button, because it is only a small addition to another control.</summary>
+    /// <summary>Whether the Tab key skips this button, because players can do the same elsewhere or hardly ever need it.</summary>
     public bool IsSkippedByTab { get; set; }
 
     public override bool AcceptsFocus => !IsSkippedByTab && Shortcut != Key.Escape;

@@ -22,10 +22,10 @@ public abstract class Control : Component, IHitTarget
     /// </summary>
     internal bool LooksTemporarilyDisabled { get; set => SetAndRefresh(ref field, value); }
 
-    /// <summary>Whether the control is waiting for a reply. If so, it shows a turning ring and ignores input.</summary>
+    /// <summary>Whether the control is waiting for a reply. If so, it ignores input, and some controls show a turning ring.</summary>
     public bool Waiting { get; set => SetAndRefresh(ref field, value); }
 
-    /// <summary>Whether the control is drawn pressed, for example while the list that it has opened is visible.</summary>
+    /// <summary>Whether the control is drawn pressed, for example while the panel that it has opened is visible.</summary>
     public bool LooksPressed { get; set => SetAndRefresh(ref field, value); }
 
     public bool IsHovered { get; private set; }
@@ -161,7 +161,7 @@ public abstract class Control : Component, IHitTarget
 
     /// <summary>
     /// Turns the text that an input method is still composing into typed text. Called when the player presses something, when the focus
-    /// moves, and when the player switches to another program.
+    /// moves, and before the input method would discard the text.
     /// </summary>
     protected internal virtual void CommitComposition() { }
 }

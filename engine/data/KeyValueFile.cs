@@ -33,7 +33,7 @@ internal sealed class KeyValueFile
 
     public Dictionary<string, string> Values { get; } = [];
 
-    /// <summary>True if the file cannot be opened. The file then stays unchanged, and new values are lost when the program ends.</summary>
+    /// <summary>True if the file cannot be opened or backed up. It then stays unchanged, and new values are not saved.</summary>
     public bool IsSavingDisabled { get; private set; }
 
     private void DisableSaving(Exception fault)

@@ -22,7 +22,7 @@ public abstract class Canvas
     /// <summary>The number of the window's pixels in one unit of the component's box.</summary>
     internal float PixelsPerUnit { get; private set; } = 1;
 
-    /// <summary>Whether there is no graphics card, so that the processor draws.</summary>
+    /// <summary>Whether the processor draws, and not the graphics card.</summary>
     internal bool IsSoftwareRendering { get; private set; }
 
     private protected bool HasSavedState => savedMatrices.Count > 0;

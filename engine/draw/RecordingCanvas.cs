@@ -25,7 +25,7 @@ internal sealed class RecordingCanvas : Canvas
     // The clip that the component's ancestors apply, and the same with the clips that the component itself has added.
     private ClipArea outerClip, clip;
 
-    // A picture with at least this many pixels counts as a background, which lies behind everything else.
+    // A scaled picture with at least this many pixels counts as a ShapeKind.Background.
     private float minBackgroundPixels;
 
     /// <summary>Prepares the canvas for the next component.</summary>

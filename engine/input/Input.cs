@@ -63,7 +63,7 @@ public sealed class Input
     /// <summary>Shows text that an input method is still composing. The text is empty when the composition has ended.</summary>
     public void SetComposition(string text) => queuedInputs.Enqueue(() => keyboard.SetComposition(text));
 
-    /// <summary>Turns the text that is being composed into typed text. Called when the player switches to another program.</summary>
+    /// <summary>Turns the text that is being composed into typed text, before the input method discards it.</summary>
     public void CommitComposition() => queuedInputs.Enqueue(() => Focus?.CommitComposition());
 
     private void QueuePressOrKey(Action action) => queuedInputs.Enqueue(() =>

@@ -113,7 +113,7 @@ internal sealed class KeyHistory(Host host)
 
     /// <summary>
     /// Whether Enter comes too soon after an Enter for another control or after a typed character that no control received. Message boxes
-    /// with priority for Enter are exempt, because the player is allowed to close them without reading them.
+    /// with priority for Enter are exempt, because an accidental Enter does no harm there.
     /// </summary>
     public bool IsAccidentalEnterKey(Control control) =>
         HasJustPressedBlindKey

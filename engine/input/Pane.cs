@@ -22,8 +22,8 @@ public class Pane : Component
     public AutoClose AutoClose { get; set; }
 
     /// <summary>
-    /// Called when the pane should close: on Escape, or when the screen changes. If the pane has a button for Escape, the key clicks
-    /// this button instead.
+    /// Called when the pane should close: on Escape, when the screen changes, or when another pane opens. If the pane has a button for
+    /// Escape, the key clicks this button instead.
     /// </summary>
     public Action? CloseRequested { get; set; }
 

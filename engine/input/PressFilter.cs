@@ -24,7 +24,7 @@ internal sealed class PressFilter(Host host)
     /// </summary>
     private const double MaxRapidPressGapSeconds = 0.4;
 
-    /// <summary>How long a control that has just appeared ignores rapid presses.</summary>
+    /// <summary>How long a control that has just appeared or changed ignores rapid presses.</summary>
     private const double RapidPressBlockSeconds = 1;
 
     /// <summary>
@@ -35,7 +35,7 @@ internal sealed class PressFilter(Host host)
 
     private sealed record AcceptedPress(Component Receiver, string NodePath, Vector2 Position, double Time);
 
-    /// <summary>What a click would reach, and where the pointer was when this component came under it.</summary>
+    /// <summary>What a click would reach, and where the pointer was when it last moved or this component came under it.</summary>
     /// <param name="Receiver">The component; null if there is none or if it accepts no input.</param>
     /// <param name="AppearTime">When the component appeared under the still pointer; null if the player brought them together.</param>
     private sealed record Target(Component? Receiver, Vector2 PointerPosition, double? AppearTime);

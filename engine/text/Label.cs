@@ -90,7 +90,7 @@ public sealed class Label : Component, IHitTarget
     /// <summary>The vertical position of the text in its box: 0 is the top, 0.5 the centre, 1 the bottom.</summary>
     public float VerticalAlign { get; set => SetLayoutValue(ref field, value); } = 0.5f;
 
-    /// <summary>The maximum width of a line. 0 uses the node's width; if that is 0 too, the width is unlimited.</summary>
+    /// <summary>The maximum width of a line. 0 uses the node's width; if that is 0 or follows the text, the width is unlimited.</summary>
     public float MaxWidth
     {
         get => maxWidth;

@@ -81,7 +81,7 @@ public sealed record TextStyle(float Size, FontWeight Weight, TextFill Fill)
     public float OutlineWidth { get; init; }
     public SKColor OutlineColour { get; init; } = new(0xFF04061A);
 
-    /// <summary>The weight of text in bold tags. Null uses the next heavier weight.</summary>
+    /// <summary>The weight of text in bold tags. Null uses bold, or extra bold in a bold text.</summary>
     public FontWeight? BoldWeight { get; init; }
 
     /// <summary>How far the shadow lies below the text, in units. 0 is no shadow.</summary>

@@ -46,7 +46,7 @@ public sealed class AnimationPlayer : Component
         lastStarted = null;
     }
 
-    /// <summary>Whether a flag is set. Changing a flag starts the animation that is now selected, unless it is already playing.</summary>
+    /// <summary>Whether a flag is set. A change starts the animation that is now selected, unless it is <see cref="Current"/>.</summary>
     public bool this[string flag]
     {
         get => flags.Contains(flag);

@@ -153,9 +153,7 @@ public sealed unsafe class Window : IDisposable
     {
         int width, height;
         SDL_GetWindowSizeInPixels(window, &width, &height);
-
-        // A minimised window can have no size.
-        width = Math.Max(1, width);
+        width = Math.Max(1, width); // a surface needs at least one pixel
         height = Math.Max(1, height);
         (float scale, SKPoint corner) = FitCanvas(width, height);
         IReadOnlyList<SKRectI> changedAreas = host.DrawChanges(surface.GetSurface(width, height), scale, corner);

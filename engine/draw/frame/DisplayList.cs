@@ -92,7 +92,7 @@ internal sealed class DisplayList
     /// <summary>Converts units of the canvas to pixels of the window.</summary>
     public Matrix3x2 CanvasToWindow { get; private set; }
 
-    /// <summary>Whether there is no graphics card, so that the processor draws the list.</summary>
+    /// <summary>Whether the processor draws the list, and not the graphics card.</summary>
     public bool IsSoftwareRendering { get; private set; }
 
     /// <summary>Removes everything, and sets where and how the next frame will be drawn.</summary>

@@ -11,7 +11,7 @@ namespace Korval.Engine;
 /// (<see cref="CachedDisplayItem"/>).
 /// 4. Draw: the components in the changed areas draw again, from back to front, this time on the window's surface. Several
 /// threads share the work (<see cref="SliceRenderer"/>).
-/// With a graphics card, step 3 is left out, and a single thread draws.
+/// With OpenGL, step 3 is left out, and a single thread draws.
 /// </summary>
 internal sealed class Renderer
 {
