@@ -78,7 +78,7 @@ internal static class PracticeServerProcess
         }
     }
 
-    /// <summary>Reads the server's options. The client also calls this method, so that its window can report an invalid setting.</summary>
+    /// <summary>Reads the server's options. The client also needs them: it reports invalid settings, and may run a server itself.</summary>
     public static PracticeOptions GetOptions(Settings settings, Log log)
     {
         return new()

@@ -89,7 +89,7 @@ internal static class Program
         });
     }
 
-    /// <summary>Shows one of the pages on which developers see all parts of Korval's visual style.</summary>
+    /// <summary>Shows one of the pages on which developers can try controls, animations and sounds.</summary>
     /// <param name="page">The name of the page, or its number.</param>
     private static void RunSamplePage(string page, Settings settings, WindowOptions options, Log log)
     {

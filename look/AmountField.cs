@@ -3,8 +3,8 @@ using System.Globalization;
 namespace Korval.Look;
 
 /// <summary>
-/// Adds thousands separators to an amount while the player types it. Text that is not a valid amount is left unchanged, because a
-/// correction could produce an amount that the player does not want.
+/// Adds thousands separators to an amount while the player types it. Without a <see cref="MaxAmount"/>, text that is not a valid amount
+/// stays unchanged, because a correction could produce an amount that the player does not want.
 /// </summary>
 public sealed class AmountField : Component
 {
@@ -13,7 +13,7 @@ public sealed class AmountField : Component
 
     public Action? Changed { get; set; }
 
-    /// <summary>If the player types a higher amount than this, the field changes it to this maximum. Null allows any amount.</summary>
+    /// <summary>A higher amount changes to this maximum, and all characters except digits are removed. Null allows any amount.</summary>
     public long? MaxAmount { get; init; }
 
     private TextField Field => Node.Get<TextField>();

@@ -2,7 +2,7 @@ using SkiaSharp;
 
 namespace Korval.Look;
 
-/// <summary>Draws the ring round the control that has the keyboard focus. The look of each control uses this class.</summary>
+/// <summary>Draws the ring round the control that has the keyboard focus.</summary>
 public static class FocusRing
 {
     public static void Draw(

@@ -1,7 +1,7 @@
 namespace Korval.Look;
 
 /// <summary>
-/// Lets the player move through the pages of a history or an inbox. Both buttons are locked while a page is being loaded, so that
+/// Lets the player move through the pages of a list from the server. Both buttons are locked while a page is being loaded, so that
 /// each page is requested only once.
 /// </summary>
 public sealed class Pager : Component

@@ -3,7 +3,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Look.Sheet;
 
-/// <summary>A page with a working example of every panel and control of the game, as a reference for new screens.</summary>
+/// <summary>A page with examples of the most common panels and controls, as a reference for new screens.</summary>
 public static class ComponentSheet
 {
     public const string Scene = "ComponentSheet";
