@@ -134,7 +134,6 @@ public sealed class BetPanel : Component
         }
     }
 
-    /// <summary>Closes the panel, because the player has cancelled or another player's action has made its amounts invalid.</summary>
     public void Close()
     {
         if (IsOpen)
@@ -164,8 +163,8 @@ public sealed class BetPanel : Component
         Amount = exactAmount; // the slider is too coarse for large amounts, and may have rounded this one
     }
 
-    // If the player does not have enough Gold for a whole last step, the last step is smaller than the others. Only the end of the
-    // slider selects this smaller step.
+    // If the player does not have enough Gold for a whole last step, the last step is smaller than the others. On the slider, only
+    // the end selects this smaller step.
     private void OnSliderMoved(float fraction)
     {
         long range = maxAmount - minAmount;

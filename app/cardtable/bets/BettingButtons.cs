@@ -5,7 +5,7 @@ namespace Korval.CardTable;
 /// <summary>What a player can do in their turn. Open means to call for the last time in the match.</summary>
 public enum BetAction { Fold, Call, Check, Open, Raise }
 
-/// <summary>Sends the player's one action in a turn. Then all buttons are blocked until the server replies or the next state begins.</summary>
+/// <summary>Sends the player's one action in a turn. Then all buttons are blocked until a refusal or the next state.</summary>
 /// <param name="panel">The panel in which the player selects the amount of a raise.</param>
 public sealed class BettingButtons(BetPanel panel) : Component
 {

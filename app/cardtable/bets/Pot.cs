@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>The pot in the centre of the table. The amount changes immediately; the flying chips only illustrate the change.</summary>
+/// <summary>The pot in the centre of the table. <see cref="Amount"/> changes immediately, its text when the bets have landed.</summary>
 public sealed class Pot : Component
 {
     private const double FlySeconds = 0.5, GrowSeconds = 0.08;
@@ -154,7 +154,7 @@ public sealed class Pot : Component
         }).With(Ease.Linear, delay);
     }
 
-    // Some single chips fly to the pot and disappear behind the heap of chips.
+    // Some single chips fly to the winner and disappear behind the heap of chips.
     private void ThrowLooseChips(Vector2 to, bool avoidOwnCards)
     {
         for (int i = 0; i < looseChips.Length; i++)

@@ -3,7 +3,7 @@ using System.Runtime.InteropServices;
 
 namespace Korval.CardTable.List;
 
-/// <summary>A table with the bets of a zone, as listed by the server.</summary>
+/// <summary>A table of a zone, as listed by the server.</summary>
 internal sealed record ZoneTable(string Number, int BetIndex, int PlayerCount, bool IsClosed)
 {
     public static ZoneTable Read(IncomingMessage message)

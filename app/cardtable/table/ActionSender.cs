@@ -5,7 +5,7 @@ public sealed class ActionSender(Match match) : Component
 {
     private readonly HashSet<Button> waitingButtons = [];
 
-    /// <summary>Sends an action and disables its buttons until the server replies, the next state begins or the result appears.</summary>
+    /// <summary>Sends an action and disables its buttons until the server replies, the action is shown or the next state begins.</summary>
     /// <param name="onRefused">Called if the action is refused, unless the next match has begun meanwhile.</param>
     /// <param name="buttons">All buttons that send this action. None of them may send a different action.</param>
     public void SendAction(OutgoingRequest request, Action? onRefused, params Button[] buttons)
@@ -25,7 +25,7 @@ public sealed class ActionSender(Match match) : Component
         void SetWaiting(bool isWaiting) => Array.ForEach(buttons, button => button.Waiting = isWaiting);
     }
 
-    /// <summary>Enables the buttons that wait for a reply. Called when the result of the player's action is visible.</summary>
+    /// <summary>Enables the buttons that wait for a reply. Called when the action is shown or the next state begins.</summary>
     public void EnableButtons()
     {
         foreach (Button button in waitingButtons)

@@ -1,8 +1,8 @@
 namespace Korval.CardTable;
 
 /// <summary>
-/// Shows everything that happens to the cards of a table in the order in which the server has sent it. While a deal or the player's
-/// own move is being shown, the next step waits.
+/// Shows everything that happens to the cards of a table in the order in which the server has sent it. A step can delay the next one, for
+/// example until its cards have landed.
 /// </summary>
 public sealed class CardActionQueue : Component
 {
@@ -25,7 +25,7 @@ public sealed class CardActionQueue : Component
     /// <summary>Delays the next step by at least this number of seconds from now.</summary>
     public void Delay(double seconds) => nextStepTime = Math.Max(nextStepTime, Host.Now + seconds);
 
-    /// <summary>Drops all waiting steps. Called when a new match begins.</summary>
+    /// <summary>Drops all waiting steps.</summary>
     public void Clear()
     {
         steps.Clear();

@@ -66,7 +66,7 @@ public sealed class CardDeck
 
 /// <summary>A card and its shadow in one image, because a table draws dozens of cards. A lit card has a glow instead.</summary>
 /// <param name="CornerRadiusFraction">The radius of the corners as a fraction of the card's width.</param>
-/// <param name="IsLit">Whether the card is selected or belongs to a winning hand.</param>
+/// <param name="IsLit">Whether the card stands out, for example because it is selected.</param>
 internal sealed record CardDrawing(string PictureName, float CornerRadiusFraction, bool IsLit) : Drawing
 {
     private const float ShadowMargin = 14;

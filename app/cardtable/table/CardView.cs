@@ -25,13 +25,13 @@ public sealed class CardView : Component
         }
     } = Cards.FaceDownCard;
 
-    /// <summary>How strongly a selected or winning card glows, from 0 to 1.</summary>
+    /// <summary>How strongly the card glows, from 0 to 1.</summary>
     public float GlowStrength { get; set; }
 
     /// <summary>The strength of the mark on a card that has the focus or would be swapped with a dragged card, from 0 to 1.</summary>
     public float FocusMarkStrength { get; set; }
 
-    /// <summary>How much the card is darkened because it no longer counts, from 0 to 1.</summary>
+    /// <summary>How much the card is darkened, from 0 to 1.</summary>
     public float ShadeStrength { get; set; }
 
     /// <summary>How far above its position the card is drawn. It can still be clicked at its position.</summary>
@@ -47,7 +47,7 @@ public sealed class CardView : Component
         return node;
     }
 
-    /// <summary>Darkens a card that no longer counts. A strength of 0 makes it bright again.</summary>
+    /// <summary>Darkens the card. A strength of 0 makes it bright again.</summary>
     public void ShadeTo(float strength, double seconds = 0.2) =>
         Node.Animate("shade", () => ShadeStrength, strength, seconds, value => ShadeStrength = value);
 

@@ -9,7 +9,7 @@ public sealed class StartCountdown : Component
     private const float MinDeckDistance = 250;
     private Routine? countRoutine;
 
-    /// <summary>True if the countdown ends without a gong, because the gong sounds when the cards are dealt.</summary>
+    /// <summary>True if the countdown ends without a gong, because the gong sounds when the match begins.</summary>
     public bool IsSilent { get; set; }
 
     /// <summary>The pile of cards. It is hidden during the countdown if it lies in the centre of the table.</summary>

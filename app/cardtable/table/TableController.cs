@@ -57,7 +57,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// <summary>Reads the game's part of the table's data or of the start of a match. Returns the action that shows it.</summary>
     protected abstract Action ReadBoard(IncomingMessage message, bool isMatchRunning, bool immediately);
 
-    /// <summary>Whether to show the cards in the received data. False if only the result of the match still matters.</summary>
+    /// <summary>Whether to show the cards in the received data. False if newer data or the result will follow soon.</summary>
     protected virtual bool ShouldShowBoard(TableSnapshot table) => true;
 
     /// <summary>Removes what the game has put on the table. Seats, banner and queue have already been cleared.</summary>
@@ -91,7 +91,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     /// <summary>Whether new players have to wait: during a match and, in some games, while cards or bets lie at the seats.</summary>
     protected virtual bool IsMatchRunning => isPlaying;
 
-    /// <summary>Whether the local player still has cards.</summary>
+    /// <summary>Whether the local player still has cards or, at tables with bets, has joined the match.</summary>
     protected internal abstract bool HasOwnCards { get; }
 
     /// <summary>Whether the player has already bet Gold on a match that has not begun.</summary>
@@ -328,7 +328,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
 
     /// <summary>
     /// Shows what each player has won or lost. Afterwards the local player leaves if they have registered to. Otherwise the table is
-    /// cleared after five seconds, unless the next match begins before.
+    /// cleared after five seconds or, at some tables, when the next match begins.
     /// </summary>
     /// <param name="handComparisonSeconds">How long the game shows the players' hands before the results.</param>
     protected void EndMatch(IReadOnlyList<MatchResult> results, double handComparisonSeconds = 0)

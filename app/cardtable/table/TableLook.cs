@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>The parts that a game adds to the shared table, ordered from back to front.</summary>
+/// <summary>The parts that a game adds to the shared table. The nodes are ordered from back to front.</summary>
 public sealed record TableParts
 {
     public required SeatLayout[] Seats { get; init; }
@@ -17,7 +17,7 @@ public sealed record TableParts
     /// <summary>The buttons for the player's actions. Each has a <see cref="VisibleInStates"/> with its states.</summary>
     public Node[] Buttons { get; init; } = [];
 
-    /// <summary>Panels that open in front of everything else, such as a bet panel.</summary>
+    /// <summary>Panels that open in front of the seats, cards and buttons, such as a bet panel.</summary>
     public Node[] Panels { get; init; } = [];
 
     /// <summary>Below this line the table gets darker, so that the player's cards stand out.</summary>

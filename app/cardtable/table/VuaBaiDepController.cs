@@ -4,8 +4,8 @@ using static Korval.Engine.Box;
 namespace Korval.CardTable;
 
 /// <summary>
-/// The button of the event "Vua bài đẹp", in which players send their best hand to the server to win a prize. It is visible at
-/// card tables if the settings contain the command numbers of the event.
+/// The button of the event "Vua bài đẹp", in which players let the server rate their hand. It is visible at card tables if
+/// the settings contain the command numbers of the event.
 /// </summary>
 internal sealed class VuaBaiDepController : Component
 {
