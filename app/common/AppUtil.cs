@@ -22,7 +22,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     public bool connectionActive { get; private set; }
     public RequestSender? requestSender { get; private set; }
 
-    /// <summary>Creates a new request sender and connection. The previous sender is disposed with all its handlers.</summary>
+    /// <summary>Creates a new request sender, which is not connected yet. The previous sender is disposed with all its handlers.</summary>
     public RequestSender InitRequestSender()
     {
         requestSender?.Dispose();
@@ -48,7 +48,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
     }
 
     /// <summary>
-    /// Called when an order that costs Gold has failed. If the connection was lost, the failure is recorded, so that the
+    /// Called when an order has failed. If the connection was lost, the failure is recorded, so that the
     /// player sees a message about the order after the next login.
     /// </summary>
     public void RecordUnconfirmedOrder()
@@ -69,7 +69,7 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
 
     private IAppPanels? Panels => host.TryGet<IAppPanels>();
 
-    /// <summary>Shows a short message, usually an error. All screens use this method.</summary>
+    /// <summary>Shows a short message, usually an error, and hides the waiting overlay.</summary>
     /// <param name="disconnected">If true, shows the panel for a lost connection and ignores the text.</param>
     public void ShowMessage(string text, bool disconnected = false)
     {

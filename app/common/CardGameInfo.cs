@@ -12,7 +12,10 @@ public sealed record CardGameInfo(string Id, string Name, string Picture, string
     /// <summary>The maximum number of players at a table.</summary>
     public required int Seats { get; init; }
 
-    /// <summary>The balance that a player should have, as a multiple of the bet. If 0, the client always suggests the lowest bet.</summary>
+    /// <summary>
+    /// The balance that a player should have, as a multiple of the bet. If 0, any balance is enough, and the panel for a new table suggests
+    /// the lowest bet.
+    /// </summary>
     public int RecommendedBalanceInBets { get; init; }
 
     /// <summary>Whether players can also create tables with only two seats.</summary>
@@ -30,7 +33,7 @@ public sealed record CardGameInfo(string Id, string Name, string Picture, string
     /// <summary>The text on the sign above the table, before the bet. By default the game's name in capital letters.</summary>
     public string TableSignText { get => field.Length > 0 ? field : Name.ToUpperInvariant(); init; } = "";
 
-    /// <summary>The command that requests a player's best hand. Empty if the game has no such command.</summary>
+    /// <summary>The command that lets the server rate the player's hand. Empty if the game has no such command.</summary>
     public string BestHandCommand { get; init; } = "";
 
     /// <summary>Writes options as a list of names and values, the format of most games.</summary>

@@ -30,7 +30,7 @@ public interface IChat
     /// <summary>Raised for each message of the general chat. Used by game windows that have their own chat.</summary>
     Signal<ChatMessage> GeneralMessageReceived { get; }
 
-    /// <summary>Raised when another player sends a private message to the local player.</summary>
+    /// <summary>Raised for each private message to or from the local player.</summary>
     Signal<ChatMessage> PrivateMessageReceived { get; }
 }
 

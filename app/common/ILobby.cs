@@ -3,7 +3,7 @@ namespace Korval.Common;
 /// <summary>The lobby, as seen by the panels that open over it.</summary>
 public interface ILobby
 {
-    /// <summary>Hides the lobby's round buttons until the lifetime ends. Called by panels that cover these buttons.</summary>
+    /// <summary>Hides the lobby's chat and wheel buttons until the lifetime ends. Called by panels that cover them.</summary>
     void HideChatAndWheelButtons(Lifetime lifetime);
 
     /// <summary>

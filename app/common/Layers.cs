@@ -3,7 +3,7 @@ namespace Korval.Common;
 /// <summary>The layers over the screens, from back to front.</summary>
 public enum Layer
 {
-    /// <summary>Game windows and the chat.</summary>
+    /// <summary>Game windows, the account screens and the chat.</summary>
     Windows,
 
     /// <summary>The floating button that opens the game windows.</summary>
@@ -12,10 +12,10 @@ public enum Layer
     /// <summary>Panels and message boxes with their scrims.</summary>
     Panels,
 
-    /// <summary>Coins, banners and other nodes that take no clicks.</summary>
+    /// <summary>Coins and banners, which take no clicks, and the loading screen of games.</summary>
     Notices,
 
-    /// <summary>The loading screen and the panel for a lost connection.</summary>
+    /// <summary>The transition between screens, the waiting overlay, and the panel for a lost connection.</summary>
     Top,
 }
 

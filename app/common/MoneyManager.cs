@@ -52,7 +52,7 @@ public sealed class MoneyManager : Component
         OnLoginUpdateCurrCoin();
     }
 
-    /// <summary>Shows the balance of a player who has just logged in, without counting up.</summary>
+    /// <summary>Shows the balance of a newly loaded profile, without counting up.</summary>
     public void OnLoginUpdateCurrCoin()
     {
         if (latestBalance != session.chipBalance) // otherwise the labels may still be counting to this balance

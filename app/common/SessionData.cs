@@ -111,8 +111,8 @@ public sealed class SessionData
     // ---- events and balances
 
     /// <summary>
-    /// The latest message that the server sent without a request, and the time at which it arrived. If the server then closes the
-    /// connection, this message is shown as the reason.
+    /// The latest message that the server sent without a request (before the login: any message), and the time at which it appeared. If the
+    /// server then closes the connection, this message is shown as the reason.
     /// </summary>
     public (string Text, double ReceivedTime) LastServerMessage { get; set; } = ("", double.NegativeInfinity);
 
@@ -129,7 +129,7 @@ public sealed class SessionData
         UnreadMessagesChanged.Raise(count);
     }
 
-    /// <summary>The number of unread private messages from players. The chat shows this number.</summary>
+    /// <summary>The number of unread private messages from players.</summary>
     public int unreadPrivateMessages { get; private set; }
     public Signal<int> UnreadPrivateMessagesChanged { get; } = new();
 

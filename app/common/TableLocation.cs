@@ -36,7 +36,7 @@ public sealed record TableLocation(CardGameInfo Game)
     /// <summary>Whether the player left the table because they had too little Gold.</summary>
     public bool HasLeftForLackOfGold { get; init; }
 
-    /// <summary>The server's message when it removed the player from the table. Otherwise empty.</summary>
+    /// <summary>The message that the table list shows after the player has left the table. Otherwise empty.</summary>
     public string LeavingMessage { get; init; } = "";
 
     public string ServerPath => $"Lobby.{Game.ServerKey}.{Room}.{Number}";

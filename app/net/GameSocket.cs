@@ -4,7 +4,7 @@ namespace Korval.Net;
 
 /// <summary>
 /// The connection to the game server. Handles each message on the main thread: a reply goes to the callback of its request, any
-/// other message to the event handler of its command. If the connection is lost, <see cref="ConnectionLost"/> is called once. The
+/// other message to the event handler of its command. If the connection is lost, <see cref="ConnectionLost"/> is called. The
 /// connection is not restored automatically.
 /// </summary>
 public sealed class GameSocket(Func<IConnection> createConnection, CommandTable commands) : Component
@@ -36,7 +36,7 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
     /// <summary>How long the server has sent nothing. Null while no message is expected.</summary>
     public double? SilenceSeconds => silenceTimer.Seconds;
 
-    /// <summary>Called once when the connection is lost or cannot be opened.</summary>
+    /// <summary>Called when the connection is lost or cannot be opened, and when a request is sent without one.</summary>
     public Action? ConnectionLost { get; set; }
 
     /// <summary>
@@ -273,7 +273,7 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
         int commandNumber = message.CommandNumber;
         Action<IncomingMessage>? handler = eventHandlers.GetValueOrDefault(commandNumber);
         PendingRequest? request = PendingRequests.TakeRequest(message, command, canBeEvent: handler != null);
-        if (request != null || !PendingRequests.HasAny(commandNumber)) // the server also replies to requests without a callback
+        if (request != null || !PendingRequests.HasAny(commandNumber)) // some replies go to the event handler
         {
             silenceTimer.OnReplyReceived(commandNumber);
         }

@@ -153,7 +153,7 @@ public static class Requests
     /// <param name="request">The command with all its fields.</param>
     /// <param name="onReply">Reads the reply if the server grants the request.</param>
     /// <param name="onRefused">Called after each failed attempt.</param>
-    /// <param name="hidesErrors">If true, no refusal shows a message box. If false, only the first refusal shows one.</param>
+    /// <param name="hidesErrors">If true, no refusal shows a message box. If false, only the first attempt can show one.</param>
     public static Routine SendWithRetry(
         this Component screen, OutgoingRequest request, Action<IncomingMessage> onReply, Action? onRefused = null, bool hidesErrors = false)
     {
