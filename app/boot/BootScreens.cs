@@ -37,7 +37,7 @@ public static class BootScreens
         host.Add<IPurchases>(purchases);
         layers[Layer.Top].Add(screenTransition.MakeOverlay());
 
-        // These components run until the client closes.
+        // These components run until the client restarts.
         host.Root.Add(new Node("boot", Box.InParent(0, 0, 0, 0),
             panels,
             new CountryLookup(),

@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
 
-/// <summary>Adds the mini games, which are played in windows over any screen.</summary>
+/// <summary>Adds the button that opens the mini games, and the scrim behind their windows.</summary>
 public static class MiniGameScreens
 {
     /// <param name="compactLauncher">If true, the floating button opens a small panel instead of the wheel of games.</param>

@@ -1,8 +1,8 @@
 namespace Korval.AccountUi.Frame;
 
 /// <summary>
-/// Sends orders that cost or bring Gold, for example transfers and gift codes. The player is informed of the result even if they
-/// have left the page before the reply arrives.
+/// Sends orders, for example transfers, gift codes and new passwords. The player is informed of the result even if they have left the
+/// page before the reply arrives.
 /// </summary>
 internal sealed class OrderSender : Component
 {
@@ -65,7 +65,7 @@ internal sealed class OrderSender : Component
     /// </summary>
     /// <param name="pendingMessage">Shown to the player immediately.</param>
     /// <param name="onRefused">
-    /// Called if the server has refused this order. Not called if the refusal may belong to the previous order, which was sent shortly
+    /// Called if this order has been refused or lost. Not called if the refusal may belong to the previous order, which was sent shortly
     /// before. The player sees an error message in both cases.
     /// </param>
     public void SendWithoutWaiting(OutgoingRequest order, string pendingMessage, Action onRefused)

@@ -74,7 +74,7 @@ internal sealed class PlayerInfoControl : Component
         return grid;
     }
 
-    // Players who log in with a social network keep the name and the avatar of that network.
+    // Players with a social login see their whole name and cannot change their avatar.
     private bool HasSocialLogin => session.loginType == "fb";
 
     protected override void OnEnable()

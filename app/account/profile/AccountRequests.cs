@@ -5,7 +5,7 @@ namespace Korval.AccountUi.Profile;
 /// <summary>Requests that are used by both the profile screen and the screen with the player's latest matches.</summary>
 internal static class AccountRequests
 {
-    /// <summary>Requests the player's profile. The balance on the screen then counts up or down to the current amount.</summary>
+    /// <summary>Requests the player's profile and updates the balance on the screen.</summary>
     public static void RequestProfile(this Component screen, Action onReply) => screen.RequestOwnProfile(() =>
     {
         screen.Host.Get<SessionData>().BalanceChanged.Raise("chip");

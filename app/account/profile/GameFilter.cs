@@ -23,7 +23,7 @@ internal sealed record GameFilter(string Code, string Title)
     }
 }
 
-/// <summary>The games by which the match history can be filtered, and the game selected last. Both are kept until the client closes.</summary>
+/// <summary>The games by which the match history can be filtered, and the game selected last. Both are kept until the next restart.</summary>
 internal sealed class GameFilterOptions(GameRegistry registry)
 {
     public IReadOnlyList<GameFilter> Games

@@ -155,7 +155,7 @@ internal sealed class LoginPanel : Component
         }
     }
 
-    // Names and passwords are sent as ASCII, so an account with accents in either of them could never log in.
+    // The registration sends both as ASCII, so an account with accents in either of them could never log in.
     private static string? FindError(string text, string fieldName) => text switch
     {
         "" => fieldName + " không được để trống",

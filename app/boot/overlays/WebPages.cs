@@ -1,6 +1,6 @@
 namespace Korval.Boot.Overlays;
 
-/// <summary>Shows web pages on which players verify their phone number or recover a lost password.</summary>
+/// <summary>Shows web pages for captchas, for verifying a phone number and for lost passwords.</summary>
 internal sealed class WebPages : Component, IWebPages
 {
     private bool isPasswordRecoveryPage;

@@ -6,7 +6,7 @@ namespace Korval.Reels;
 
 /// <summary>
 /// Guides a new player through the first spin in five steps. In each step, everything except the next button is darkened, and a
-/// click on the bright area clicks this button. The guide appears at each visit until the player has completed it.
+/// click on the bright area clicks this button. The guide appears at each visit until it is completed or postponed.
 /// </summary>
 public sealed class FirstSpinGuide : Component
 {

@@ -15,7 +15,7 @@ public sealed class LineChooser(Stake stake, IReadOnlyList<IReadOnlyList<int>> l
     private Action updateVisibleParts = static () => { };
     private Node? totalArea;
 
-    /// <summary>Whether each change applies immediately. Otherwise the game has to call <see cref="TryApply"/>.</summary>
+    /// <summary>Whether each change applies immediately. Otherwise the game has to apply <see cref="SelectedLines"/>.</summary>
     public bool AppliesChangesImmediately { get; init; } = true;
 
     // ---- presets
