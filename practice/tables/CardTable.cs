@@ -182,7 +182,7 @@ public abstract class CardTable
             }
 
             BroadcastResults([], "");
-            Broadcast("ALERT", static message => message.WriteString("Ván này bị hủy do lỗi hệ thống. Gold của bạn được trả lại đủ."));
+            Broadcast("ALERT", static message => message.WriteString("Ván này bị hủy do lỗi hệ thống. Gold đang cược được trả lại đủ."));
         }
 
         ReleasePlayers();
