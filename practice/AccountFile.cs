@@ -31,7 +31,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         bool isComplete = ReadFileInto(content, newerFile);
         if (!isComplete)
         {
-            log.Warning("The account file is damaged. Accounts that are missing in it are read from the older copy.");
+            log.Warning("The account file cannot be read completely. Accounts that are missing in it are read from the older copy.");
             ReadFileInto(content, olderFile);
         }
 

@@ -5,7 +5,7 @@ namespace Korval.Practice;
 
 /// <summary>
 /// Gives a window access to the practice server of its data folder, and starts that server if none is running. If the folder cannot be
-/// written, the window gets a server of its own within this process.
+/// written or the server does not start, the window gets a server of its own within this process.
 /// </summary>
 /// <param name="startServer">Starts a <see cref="StandaloneServer"/> as another process.</param>
 /// <param name="makeInProcessServer">Creates a server that saves nothing.</param>
@@ -32,7 +32,7 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
-            log.Warning("The data folder cannot be written. This window starts its own practice server, which saves nothing.");
+            log.Warning($"The shared practice server cannot be used. This window starts its own, which saves nothing. {fault.Message}");
             inProcessServer = await WebServer.StartAsync(makeInProcessServer()).ConfigureAwait(false);
             return inProcessServer.WebAddress;
         }

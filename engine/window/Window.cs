@@ -56,7 +56,8 @@ public sealed unsafe class Window : IDisposable
         host.Input.Clipboard = new WindowClipboard();
         host.Add<Browser>(new SystemBrowser(host.Log));
         soundDevice = options.Sound ? SoundDevice.Open(host) : null;
-        host.Log.Info($"Window opened: {surface.Name}{(soundDevice == null ? ", no sound device" : "")}.");
+        string missingSound = options.Sound ? "no sound device" : "sound switched off";
+        host.Log.Info($"Window opened: {surface.Name}{(soundDevice == null ? ", " + missingSound : "")}.");
     }
 
     /// <summary>Shows an error in a message box, since a player usually starts the program without a console.</summary>
