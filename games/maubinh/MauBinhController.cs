@@ -7,7 +7,7 @@ internal sealed class MauBinhController : TableController, ICardTable
 {
     private const int ArrangeSeconds = 120;
     private readonly TableHands hands;
-    private Routine? showRoutine; // shows the comparison and, at the end of the match, its result
+    private Routine? showRoutine; // shows the comparison, and removes its labels at the end of the match
     private IReadOnlyList<CardGroup> receivedBoard = []; // the cards in the latest data, even if they are not shown
     private bool isWaitingForClockStart; // true if the table data must be requested again when the clock starts
     private bool isOwnHandHidden; // the player has cards in this match, but came back too late to arrange them
@@ -34,7 +34,8 @@ internal sealed class MauBinhController : TableController, ICardTable
 
     protected override bool IsDealtIn => Arranging.HasCards;
 
-    // The server reports a running match only to players who take part. For all others, cards on the table mean that a match is running.
+    // Some servers report a running match only to players who take part. For all others, cards on the table mean that a match is
+    // running.
     protected override bool IsMatchRunning => isPlaying || hands.All.Any(static hand => !hand.IsEmpty);
 
     float ICardTable.ToastTop => 482; // between the other players' hands and the player's own hand
@@ -148,7 +149,7 @@ internal sealed class MauBinhController : TableController, ICardTable
         }
     }
 
-    /// <summary>Lets the player arrange the cards, or shows them as a finished hand. Until it is sent, the player can do both.</summary>
+    /// <summary>Lets the player arrange the cards, or shows them as a finished hand that has not been sent.</summary>
     public void sortDone(bool isArranging) => Arranging.EnterStep(isArranging ? ArrangeStep.Arranging : ArrangeStep.Arranged);
 
     /// <summary>Sends the player's hand, unless it is invalid.</summary>

@@ -19,7 +19,7 @@ internal static class MauBinhLook
         {
             CanSelect = false,
             DeckPosition = SeatHand.DeckPosition,
-            DragOffset = new(18, -54), // the lower left corner of a dragged card is 50 units left of the pointer and 150 below it
+            DragOffset = new(18, -54),
         };
         MauBinhController table = new([.. hands.Select(static hand => hand.Get<SeatHand>())], ownHand);
         return TableLook.MakeNode(table, new()

@@ -3,7 +3,7 @@ using Korval.CardTable;
 
 namespace Korval.Games.MauBinh;
 
-/// <summary>A kind of hand that wins without a comparison, and the positions of its cards in the middle of the table.</summary>
+/// <summary>A kind of hand that wins without a comparison, and the positions of its cards in the effect for it.</summary>
 /// <param name="handCode">The server's name of the hand.</param>
 /// <param name="name">The name that players see.</param>
 internal sealed class SpecialHand(string handCode, string name)

@@ -5,8 +5,8 @@ using static Korval.Engine.Box;
 namespace Korval.Games.MauBinh;
 
 /// <summary>
-/// Shows a special hand, which wins without a comparison, in the middle of the lit table. All other hands are hidden meanwhile. A straight
-/// of thirteen cards becomes a dragon.
+/// Shows a special hand, which wins without a comparison, enlarged on the lit table. All other hands are hidden meanwhile. A straight of
+/// thirteen cards becomes a dragon.
 /// </summary>
 internal sealed class SpecialHandEffect(TableHands hands) : Component
 {

@@ -6,7 +6,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.Phom;
 
 /// <summary>
-/// The effect for a full hand ("Ù"), in which all cards form melds: the melds open like fans, and a drum on the table is struck.
+/// The effect for a full hand ("Ù"), which wins at once: its melds open like fans, and a drum on the table is struck.
 /// </summary>
 internal sealed class FullHandEffect : Component
 {
@@ -120,7 +120,7 @@ internal sealed class FullHandEffect : Component
         }
     }
 
-    // Places the melds side by side around the centre of the table.
+    // Places the melds side by side at the bottom of the table.
     private void FanOutMelds(IReadOnlyList<int[]> melds, Func<int, CardPosition> getStartPosition, bool turnsFaceUp)
     {
         const float MeldSpacing = 30, CentreX = 853;

@@ -16,7 +16,7 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
 
     public bool HasBegun => revealedSlots.Count > 0;
 
-    /// <summary>Whether a player has won with a full hand, in which all cards form melds.</summary>
+    /// <summary>Whether a player has won with a full hand ("Ù").</summary>
     public bool HasFullHandWinner { get; private set; }
 
     public Node[] MakeTableNodes() => fullHandEffect.MakeTableNodes();

@@ -294,7 +294,7 @@ internal sealed class PhomController : TableController, ICardTable
         {
             if (Seating.IsWatching)
             {
-                // Spectators hear this sound when the drum is struck. Players hear the sound of their own result instead.
+                // Players hear the sound of their own result instead.
                 PlaySound("phom_win", gain: OtherPlayersVolume);
             }
 
@@ -336,7 +336,7 @@ internal sealed class PhomController : TableController, ICardTable
         };
         ResultLook look = base.GetResultLook(result) with { Status = status, Colour = colour };
 
-        // After a win with a full hand (all cards in melds), the amounts that the losers pay move more slowly.
+        // After a win with a full hand, the amounts that the losers pay move more slowly.
         return HandReveal.HasFullHandWinner && result.Money < 0 ? look with { RiseSeconds = 1 } : look;
     }
 }

@@ -51,7 +51,7 @@ internal sealed class PassDetector : Component
         }
     }
 
-    /// <summary>Called when a player is on turn again, so that their last pass is not shown any more.</summary>
+    /// <summary>Called when a player has played or is on turn again: an unconfirmed pass of theirs is not shown any more.</summary>
     public void CancelPendingPass(int slot) => slotWithPendingPass = slotWithPendingPass == slot ? null : slotWithPendingPass;
 
     /// <summary>Called when a match is removed from the table. The first turn of the next match can already have begun.</summary>

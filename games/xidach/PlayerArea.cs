@@ -33,7 +33,7 @@ internal sealed class PlayerArea(CardRow cards, HandPoints points, Bet bet)
         statusTag.Node.ScaleTo(1, 0.7).With(Ease.BounceOut);
     }
 
-    // ---- cards (these methods return how long the cards move)
+    // ---- cards (dealing and drawing return how long the cards move)
 
     public double Deal(IReadOnlyList<int> codes, bool immediately)
     {
@@ -109,7 +109,7 @@ internal sealed class PlayerArea(CardRow cards, HandPoints points, Bet bet)
 
     // ---- end of a match
 
-    /// <summary>Raises the cards, and the points and the bet above them.</summary>
+    /// <summary>Raises the cards, the points and the bet.</summary>
     public void HighlightWin()
     {
         Vector2 labelOffset = new(0, 14);

@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// The layer in which chips fly above everything else. When a chip lands on a gate (an area for bets), it moves below the gate's texts.
+/// The layer in which chips fly over the table. When a chip lands on a gate (an area for bets), it moves below the gate's texts.
 /// </summary>
 /// <param name="getPlayerPosition">Returns the point on the canvas from which and to which the chips of a player fly.</param>
 internal sealed class FlyingChipLayer(Func<int, Vector2> getPlayerPosition) : Component

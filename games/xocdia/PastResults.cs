@@ -4,7 +4,7 @@ using static Korval.Engine.Box;
 namespace Korval.Games.XocDia;
 
 /// <summary>
-/// Shows the latest results. Each result is a coin with one red quarter for each red coin. A running match is a question mark.
+/// Shows the latest results. Each result is a coin with one red quarter for each red coin. A question mark stands for the next result.
 /// </summary>
 internal sealed class PastResults : Component
 {
@@ -31,7 +31,7 @@ internal sealed class PastResults : Component
         RedrawCoins(isMatchRunning: true);
     }
 
-    /// <summary>Replaces the question mark of the running match with its result.</summary>
+    /// <summary>Replaces the question mark with a result.</summary>
     public void AddResult(int redCoinCount)
     {
         results.Add(redCoinCount);
@@ -40,7 +40,7 @@ internal sealed class PastResults : Component
         coin.ScaleTo(1, 0.35).With(Ease.BackOut);
     }
 
-    // Redraws the coins and the two counts, and returns the last coin. The question mark of a running match takes the place of one result.
+    // Redraws the coins and the two counts, and returns the last coin. The question mark takes the place of one result.
     private Node RedrawCoins(bool isMatchRunning)
     {
         int[] visibleResults = [.. results.TakeLast(isMatchRunning ? MaxResults - 1 : MaxResults)];

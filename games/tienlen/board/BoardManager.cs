@@ -25,7 +25,7 @@ internal sealed class BoardManager()
 
     protected override void OnStart()
     {
-        if (Table.ClientMode != 0) // the table data can depend on the client mode, so they are requested after the mode has been set
+        if (Table.ClientMode != 0) // the table data can depend on the client mode, so they are requested again after the mode has been set
         {
             this.Send(new OutgoingRequest("SET_CLIENT_MODE").WriteByte(Table.ClientMode), _ => requestTableData());
         }
