@@ -200,7 +200,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
         base.OnSpinStarted();
     }
 
-    /// <param name="symbols">The symbols of the reels that have stopped.</param>
+    /// <param name="symbols">The symbols of the first reels.</param>
     private bool IsJackpotPossible(IReadOnlyList<int> symbols) => symbols.Count == 6
         && stake.Lines.Any(line => AutoChessBoard.Lines[line].Take(2).All(cell => symbols[cell] == jackpotSymbol));
 
@@ -262,7 +262,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
         }
     }
 
-    // Winning lines can cover each other. So after a spin, each line is also shown alone until the next spin starts.
+    // Winning lines can cover each other. So after a spin, each line is also shown alone once.
     protected override IEnumerator<Wait> ShowLinesBetweenSpins(AutoChessSpinResult spin)
     {
         if (winningLines.Count < 2)

@@ -12,7 +12,7 @@ internal static class FruitSymbols
 
     private const int HighValueFruitCount = 2, CellsOnTwoReels = 6;
 
-    /// <summary>Whether a line shows two equal fruits of high value while the third large reel still spins.</summary>
+    /// <summary>Whether the first two large reels have equal fruits of high value on a line. Called before the reels stop.</summary>
     public static bool IsBigWinPossible(IReadOnlyList<int> fruits) =>
         fruits.Count == CellsOnTwoReels && Lines.Any(line => fruits[line[0]] == fruits[line[1]] && fruits[line[0]] < HighValueFruitCount);
 

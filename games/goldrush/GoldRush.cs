@@ -247,7 +247,7 @@ internal sealed class GoldRush : Component
         }
     }
 
-    /// <summary>Called when the player clicks next to the stones. Moves the enlarged stone back to its position among the others.</summary>
+    /// <summary>Moves the enlarged stone back to its position among the others.</summary>
     private void CloseReveal()
     {
         if (phase == Phase.Choosing)

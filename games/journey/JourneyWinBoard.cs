@@ -6,7 +6,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Journey;
 
-/// <summary>Celebrates a jackpot or big win: the monkey king appears above the board, and a pile of coins rises below it.</summary>
+/// <summary>Celebrates a jackpot or big win: the monkey king appears, and a pile of coins rises below the board.</summary>
 internal sealed class JourneyWinBoard
 {
     private const double BoardDropSeconds = 0.5, CountUpSeconds = 1.5;

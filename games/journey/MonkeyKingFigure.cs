@@ -6,7 +6,7 @@ internal sealed class MonkeyKingFigure : Component
     private const string CalmPicture = "journey/king-looks", CheeringPicture = "journey/king-cheers";
     private const double HopSeconds = 0.32;
 
-    /// <param name="firstPicture">The picture until the first win.</param>
+    /// <param name="firstPicture">The picture until the pose first changes.</param>
     public Node MakeNode(Box box, string firstPicture = CalmPicture) => Ui.Picture("king", box, firstPicture).With(this);
 
     public void StopCheering() => ShowPose(CalmPicture);

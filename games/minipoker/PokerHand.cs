@@ -17,7 +17,7 @@ internal static class PokerHand
         return equalRankIndexes.Length > 0 ? equalRankIndexes : [.. Enumerable.Range(0, cards.Count)];
     }
 
-    /// <summary>Whether the last card can still complete a valuable hand. Called with the cards of the reels that have stopped.</summary>
+    /// <summary>Whether the last card can still complete a valuable hand. Called with the cards of the first reels.</summary>
     public static bool IsBigWinPossible(IReadOnlyList<int> cards)
     {
         int rankCount = cards.Select(GetRank).Distinct().Count();

@@ -6,7 +6,7 @@ using static Korval.Look.TextPosition;
 
 namespace Korval.Games.Pearls;
 
-/// <summary>Celebrates big wins with a board above the machine, and jackpots with a board in the arms of the dragon.</summary>
+/// <summary>Celebrates big wins with a board over the machine, and jackpots with a board in the arms of the dragon.</summary>
 internal sealed class PearlWinBoards
 {
     private static readonly string[] coinPictures = ["effects/coin-1", "effects/coin-2", "effects/coin-3", "effects/coin-4"];

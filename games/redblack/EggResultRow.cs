@@ -38,7 +38,7 @@ internal sealed class EggResultRow : Component
         SlideLeft(results.Count >= CellCount ? 1 : 0);
     }
 
-    /// <summary>From now on, shows only the latest results, because the total covers the right half of the row.</summary>
+    /// <summary>From now on, shows only the latest results, because the total covers the right end of the row.</summary>
     public void MakeRoomForTotal()
     {
         int visibleBefore = Math.Min(results.Count, maxVisibleResults);

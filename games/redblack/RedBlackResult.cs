@@ -9,7 +9,7 @@ internal sealed record RedBlackResult(int WinAmount, string Colour)
     public static RedBlackResult Read(IncomingMessage message)
     {
         RedBlackResult result = new(message.ReadInt(), message.ReadString());
-        message.ReadBool(); // unused: whether the egg pays nothing, which the other fields show too
+        message.ReadBool(); // unused: whether this is a trial game
         return result;
     }
 }

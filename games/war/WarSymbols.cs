@@ -8,10 +8,7 @@ internal static class WarSymbols
     /// <summary>The picture names of the symbols, from the most to the least valuable.</summary>
     public static readonly string[] Names = ["elephant", "citadel", "banner", "drum", "boat", "horse", "helmet", "crossbow"];
 
-    /// <summary>
-    /// Whether the third reel can still complete three equal valuable symbols. Called with the symbols of the reels that have
-    /// stopped.
-    /// </summary>
+    /// <summary>Whether the third reel can still complete three equal valuable symbols. Called with those of the first reels.</summary>
     public static bool IsBigWinPossible(IReadOnlyList<int> symbols) =>
         symbols.Count == ReelCount - 1 && symbols[0] == symbols[1] && symbols[0] < ValuableSymbolCount;
 

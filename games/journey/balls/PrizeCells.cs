@@ -28,7 +28,7 @@ internal sealed class PrizeCells : Component
 
     public int Count => cells.Length;
 
-    /// <summary>Returns the index of the last cell with a prize, or null if no cell has this prize.</summary>
+    /// <summary>Returns the index of the last cell with this prize, or null if there is none.</summary>
     public int? Find(long prize)
     {
         int index = Array.FindLastIndex(cells, cell => cell.Prize == prize);

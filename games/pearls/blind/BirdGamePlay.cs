@@ -11,7 +11,7 @@ internal sealed class BirdGamePlay : BirdControl
 {
     private const double BigWinShownSeconds = 5;
 
-    /// <summary>Whether the player has selected a room. Otherwise the rooms cover the machine.</summary>
+    /// <summary>Whether the player has selected a room. Otherwise the rooms are shown instead of the machine.</summary>
     private bool isInRoom;
     private double secondsToNextSpin = 1;
 
