@@ -12,7 +12,7 @@ internal sealed class Round(int bet)
     public int Bet { get; private set; } = bet;
     public IReadOnlyList<DealtCard> DealtCards => dealtCards;
 
-    /// <summary>Whether the player has made a right guess. The first card alone wins nothing.</summary>
+    /// <summary>Whether the player has made a right guess, or may have made one. The first card alone wins nothing.</summary>
     public bool CanCollectPrize => mayHaveGuessed || dealtCards.Count > 1;
 
     /// <summary>False if the player would only get the bet back.</summary>
@@ -70,7 +70,7 @@ internal sealed class Round(int bet)
     }
 }
 
-/// <summary>A card of the round and the choice that led to it; null if the card was dealt before the window was opened.</summary>
+/// <summary>A card of the round and the choice that led to it; null if the choice is unknown.</summary>
 internal sealed record DealtCard(int Card, Choice? Choice);
 
 /// <summary>What the player can choose. The values are those of a START request.</summary>

@@ -74,7 +74,7 @@ internal sealed class RoundControls
         startButton.Usable = canStart;
         collectButton.Node.Active = hasCards;
         collectButton.Usable = !isBusy;
-        collectButton.LooksDisabled = round is not { IsPrizeWorthCollecting: true }; // the button still works, and the server decides
+        collectButton.LooksDisabled = round is not { IsPrizeWorthCollecting: true }; // a click then shows a hint or pays back the bet
         guessButtons[(int)Choice.Higher].Usable = !isBusy && round?.CanGuess(Choice.Higher) == true;
         guessButtons[(int)Choice.Lower].Usable = !isBusy && round?.CanGuess(Choice.Lower) == true;
     }

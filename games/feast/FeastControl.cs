@@ -138,7 +138,7 @@ internal sealed class FeastControl : MiniGame
 
         if (!immediately && round.Phase == RoundPhase.Preparation && payout.IsOutcomePending)
         {
-            ShowBets(); // the last result stays visible until the player knows whether they have won
+            ShowBets(); // the player does not know yet whether they have won, so the last result stays visible
         }
         else
         {

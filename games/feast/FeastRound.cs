@@ -106,7 +106,7 @@ internal sealed class FeastRound : Component
         }
     }
 
-    // ---- server events (the first byte of each is unused)
+    // ---- messages of the server (the first byte of each event is unused)
 
     private void OnEnterReply(IncomingMessage reply)
     {

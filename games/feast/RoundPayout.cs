@@ -15,7 +15,7 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
     /// <summary>Hides a win in the balance on screen until the player has seen the result.</summary>
     private Routine? balanceDelayRoutine;
 
-    /// <summary>The Gold won in a round whose dice the player has not seen.</summary>
+    /// <summary>Gold that the player has won but not seen yet.</summary>
     private long? unseenPrizeTotal;
 
     public bool IsOutcomePending => pendingOutcome != PendingOutcome.None;
@@ -91,7 +91,7 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
         }
     }
 
-    /// <summary>Shows the prizes of the previous round if the player has not seen its dice, because the connection was lost.</summary>
+    /// <summary>Shows the prizes of the previous round if the player has not seen them.</summary>
     public void ShowPrizesOfPreviousRound()
     {
         if (unseenPrizeTotal is > 0 and var gold && round.Phase == RoundPhase.Bet)

@@ -8,7 +8,7 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, DiceArea dic
     // These routines hide a win in the balance on screen: from the end of betting until the dice arrive, and then until they are visible.
     private Routine? earlyBalanceDelayRoutine, balanceDelayRoutine;
 
-    /// <summary>The win or loss in a round whose dice the player has not seen.</summary>
+    /// <summary>A win or loss that the player has not seen yet.</summary>
     private long? unseenNetWin;
 
     public void OnPhaseBegan()
@@ -84,7 +84,7 @@ internal sealed class RoundPayout(MiniGame game, TaiXiuRound round, DiceArea dic
         }
     }
 
-    /// <summary>Shows the win or loss of the previous round if the player has not seen its dice, because the connection was lost.</summary>
+    /// <summary>Shows the win or loss of the previous round if the player has not seen it.</summary>
     public void ShowNetWinOfPreviousRound()
     {
         if (unseenNetWin is { } netWin && round.Phase is RoundPhase.Preparation or RoundPhase.Bet)

@@ -9,7 +9,7 @@ internal enum RoundEvent { StateReceived, PotsChanged, PhaseBegan, Refunded, Net
 
 /// <summary>
 /// The round that all players share. The client follows it from the login on, even while the window is closed, because the
-/// floating button shows it too. The window and the button share this class, because a server event can have only one listener.
+/// floating button shows it too.
 /// </summary>
 internal sealed class TaiXiuRound : Component
 {
@@ -106,9 +106,7 @@ internal sealed class TaiXiuRound : Component
     // ---- entering and leaving
 
     /// <summary>Requests the state of the round. The server sends events only to players who have entered.</summary>
-    /// <param name="hidesErrors">
-    /// True if a refusal shows no message. Used for requests that the client sends without an action of the player.
-    /// </param>
+    /// <param name="hidesErrors">True if a refusal shows no message. Used when the window closes.</param>
     public void Enter(bool hidesErrors = false)
     {
         hasPlayerEntered = true;
