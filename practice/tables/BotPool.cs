@@ -22,7 +22,7 @@ public sealed class BotPool
     /// <summary>Finds a bot by its id. Players' friend lists store these ids.</summary>
     public Account? Find(long id) => allBots.Find(bot => bot.Id == id) ?? BotAccounts.TableOnlyBots.FirstOrDefault(bot => bot.Id == id);
 
-    /// <summary>Returns an idle bot and gives it an amount of Gold that suits the bet.</summary>
+    /// <summary>Returns an idle bot and gives it an amount of Gold that suits the usual stake.</summary>
     /// <param name="excludedBots">Bots that must not be selected.</param>
     public Account Acquire(int bet, IReadOnlyCollection<Account> excludedBots)
     {

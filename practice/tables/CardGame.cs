@@ -24,7 +24,7 @@ public sealed record CardGame(string Code, string Name, int MaxSeats, int MinBal
     /// <summary>The time between the results and the next countdown. Clients clear the table five seconds after the results.</summary>
     public double PauseSeconds { get; init; } = 5.5;
 
-    /// <summary>The length of an idle player's turn.</summary>
+    /// <summary>The length of the turn of a player who is idle or absent.</summary>
     public double IdleTurnSeconds { get; init; } = 5;
 
     /// <summary>

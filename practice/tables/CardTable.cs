@@ -57,10 +57,10 @@ public abstract class CardTable
     /// <summary>Whether the player has folded and can therefore lose nothing more in this match.</summary>
     protected virtual bool HasFolded(Seat seat) => false;
 
-    /// <summary>Returns the player's cards in the running match, or in the last one while its results are shown.</summary>
+    /// <summary>Returns the cards that the player can use in the running match, or in the last one until the next begins.</summary>
     internal Card[] HandOf(Session session) => Seats.Find(session) is { } seat ? HandOf(seat) : [];
 
-    /// <summary>Returns the player's cards. Empty in games in which players hold no cards.</summary>
+    /// <summary>Returns the cards that the player can use. Empty in games that have no part in <see cref="BestHands"/>.</summary>
     protected virtual Card[] HandOf(Seat seat) => [];
 
     // ---- the match
@@ -156,7 +156,7 @@ public abstract class CardTable
         chatTimers.Stop();
     }
 
-    /// <summary>Runs a step of the game. After an error in it, all bets are refunded, and the next match begins as usual.</summary>
+    /// <summary>Runs a step of the game. After an error in it, the open bets are refunded, and the next match begins as usual.</summary>
     internal void CancelMatchOnError(Action step)
     {
         try
@@ -292,10 +292,10 @@ public abstract class CardTable
 
     private void RecordTimeout(Seat seat) => seat.Activity.RecordTimeout(isConnected: seat.Session != null, Gold.IsAtRisk(seat));
 
-    /// <summary>Makes a move for a bot, for a player who has left, or for a player whose time is up.</summary>
+    /// <summary>Makes a move for a bot, for a player who has left or has no choice, or for a player whose time is up.</summary>
     protected abstract void MakeMoveFor(Seat seat);
 
-    /// <summary>Returns after how many seconds the server makes a move for a bot or an absent player.</summary>
+    /// <summary>Returns after how many seconds the server makes a move if it does not wait for the player.</summary>
     protected virtual double GetThinkSeconds(Seat seat) => 0.9 + 2.4 * Math.Pow(Random.NextDouble(), 2);
 
     /// <summary>

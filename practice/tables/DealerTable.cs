@@ -78,7 +78,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
 
     private bool CanBeDealer(Seat seat) => !seat.IsAbsent && Gold.GetAvailable(seat) >= MinDealerGold;
 
-    // The next player in playing order who can and wants to deal. If there is none, the richest bot.
+    // The next player in playing order who can and wants to deal. Otherwise the richest bot or, without bots, the richest player.
     protected sealed override Seat? FindNextOwner(Seat previousOwner) => Seats
         .OrderBy(seat => (seat.Slot - previousOwner.Slot - 1 + Seats.Capacity) % Seats.Capacity)
         .FirstOrDefault(seat => CanBeDealer(seat) && WantsToBeDealer(seat))

@@ -15,7 +15,7 @@ public enum HandKind
     StraightFlush,
 }
 
-/// <summary>How many cards can be a straight or a flush. This depends on the game.</summary>
+/// <summary>Which cards can be a straight or a flush. This depends on the game.</summary>
 public enum StraightRules
 {
     FiveCards,
@@ -37,7 +37,10 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
     public HandKind Kind => (HandKind)(Value >> KindShift);
     public string Name => names[(int)Kind];
 
-    /// <summary>The rank that is compared first between two hands of the same kind, from 2 for a two to 14 for an ace.</summary>
+    /// <summary>
+    /// The rank that is compared first between two hands of the same kind, from 2 for a two to 14 for an ace. It is 0 for a straight or
+    /// flush of three cards.
+    /// </summary>
     public int DecidingRank => Value >> FirstRankShift & RankMask;
 
     public int CompareTo(HandRank other) => Value.CompareTo(other.Value);
@@ -118,7 +121,7 @@ public readonly record struct HandRank(int Value) : IComparable<HandRank>
 
     private static HandRank Create(HandKind kind, int ranks) => new((int)kind << KindShift | ranks);
 
-    /// <summary>Returns the value of the best five-card hand among five to seven cards.</summary>
+    /// <summary>Returns the value of the best five-card hand among five or more cards.</summary>
     /// <param name="bestCards">Receives the five cards of that hand.</param>
     public static HandRank BestOf(ReadOnlySpan<Card> cards, Span<Card> bestCards)
     {

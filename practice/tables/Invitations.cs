@@ -55,7 +55,8 @@ internal static class Invitations
         if (guest != null)
         {
             SendInvitation(guest, session.Account!, table.Settings);
-            // A bot's invitation replaces this one on the guest's screen, so the bots wait again and then invite the guest to this table.
+            // A bot's invitation replaces this one on the guest's screen. So the bots wait again, and then invite the guest to a table with
+            // the same bet, usually this one.
             TableSearch search = guest.GetState<TableSearch>();
             search.StartTime = guest.Server.Clock.Now;
             search.InvitedBetIndex = table.Settings.BetIndex;
@@ -73,10 +74,12 @@ internal static class Invitations
 
     // ---- invitations by bots
 
-    /// <summary>The room in which a player is looking for a table, and since when.</summary>
+    /// <summary>The room in which a player is looking for a table, and the invitations that they have received there.</summary>
     private sealed class TableSearch
     {
         public Place? Room { get; set; }
+
+        /// <summary>When the player entered the room or was last invited by another person.</summary>
         public double StartTime { get; set; }
         public bool IsInvitedByBot { get; set; }
 

@@ -7,8 +7,7 @@ internal sealed class InvitedGuests(Timers timers, Action onWaitOver)
     private readonly HashSet<Account> guests = [];
 
     /// <summary>
-    /// Players for whom a match has already waited. No match waits for them again; otherwise, repeated invitations could delay every
-    /// match.
+    /// Players who have been invited before. No match waits for them again; otherwise, repeated invitations could delay every match.
     /// </summary>
     private readonly HashSet<Account> previousGuests = [];
 
@@ -17,7 +16,7 @@ internal sealed class InvitedGuests(Timers timers, Action onWaitOver)
 
     public bool AreExpected => waitTimer is { IsDone: false } && guests.Count > 0;
 
-    /// <summary>Returns false if a match has already waited for this player.</summary>
+    /// <summary>Returns false if this player has been invited before.</summary>
     public bool TryAdd(Account guest)
     {
         const double MaxWaitSeconds = 20;

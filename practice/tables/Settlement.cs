@@ -4,12 +4,12 @@ namespace Korval.Practice;
 public static class Settlement
 {
     /// <summary>
-    /// Returns how much each balance changes. Nobody pays more than their balance; if Gold is missing, all wins are reduced in
+    /// Returns how much each balance changes. Nobody pays more than they risk; if Gold is missing, all wins are reduced in
     /// proportion. If the net wins add up to zero, the changes do so, too.
     /// </summary>
-    public static long[] CalculateBalanceChanges(IReadOnlyList<long> netWins, IReadOnlyList<long> balances)
+    public static long[] CalculateBalanceChanges(IReadOnlyList<long> netWins, IReadOnlyList<long> maxLosses)
     {
-        long[] changes = [.. netWins.Select((netWin, i) => netWin < 0 ? -Math.Min(-netWin, Math.Max(0, balances[i])) : 0)];
+        long[] changes = [.. netWins.Select((netWin, i) => netWin < 0 ? -Math.Min(-netWin, Math.Max(0, maxLosses[i])) : 0)];
         long remainingWins = netWins.Where(netWin => netWin > 0).Sum();
         long remainingGold = -changes.Sum();
         for (int i = 0; i < netWins.Count; i++)

@@ -2,7 +2,7 @@ namespace Korval.Practice;
 
 /// <summary>The time limit of a player's turn, and the timer that moves for a player who does not act.</summary>
 /// <param name="seconds">The length of the turn.</param>
-/// <param name="waitSeconds">How long the server waits for this player. Less than the length of the turn if the player is idle.</param>
+/// <param name="waitSeconds">How long the server waits for this player. This time is shorter if the player is idle or absent.</param>
 internal sealed class TurnClock(Clock clock, double seconds, double waitSeconds)
 {
     private const double GraceSeconds = 0.7; // a move sent at the last moment needs time to arrive
@@ -14,7 +14,7 @@ internal sealed class TurnClock(Clock clock, double seconds, double waitSeconds)
     /// <summary>How long the server still waits for the player. Negative if the time is up.</summary>
     public double RemainingSeconds => waitEndTime - clock.Now;
 
-    /// <summary>When the server moves for the player, in seconds from now. Players gain no time by sending requests or reconnecting.</summary>
+    /// <summary>When the server moves for the player, in seconds from now. Requests and reconnecting never extend the turn.</summary>
     public double SecondsUntilTimeout => Math.Max(0, waitEndTime + GraceSeconds - clock.Now);
 
     /// <summary>Sets the timer that makes the next move, instead of the earlier one.</summary>

@@ -77,7 +77,7 @@ public sealed class Match
     public int CurrentPlayer { get; private set; }
     public TurnStep Step { get; private set; }
 
-    /// <summary>The player who has won because all their cards form melds ("ù"), or -1.</summary>
+    /// <summary>The player who has won ("ù") because all their cards form melds, or because no two of them ever could; or -1.</summary>
     public int FullHandPlayer { get; private set; }
     public bool IsOver => FullHandPlayer >= 0 || hands.All(hand => hand.Discards.Count == RoundCount);
 
@@ -158,7 +158,7 @@ public sealed class Match
         }
     }
 
-    // ---- laying down and sending
+    // ---- laying down melds
 
     /// <summary>
     /// Returns the melds that the selected cards form, if necessary with eaten cards. Returns none if a selected card is left over.

@@ -55,8 +55,8 @@ public sealed class BotStrategy
         [.. moves.Where(move => hand.Contains(move.Cards) && match.GetPlayError(match.CurrentPlayer, move.Combo.Cards) == null)];
 
     /// <summary>
-    /// Returns how hard the decision is, from 0 to 2. It is 0 if the bot has no choice, and 2 if it plays a two or a bomb, or passes
-    /// although it could play.
+    /// Returns how hard the decision is, from 0 to 2. It is 0 if the bot has no choice or plays all its cards, and 2 if it plays a two or
+    /// a bomb, or passes although it could play.
     /// </summary>
     public int GetDifficulty(Match match)
     {
@@ -99,7 +99,7 @@ public sealed class BotStrategy
         Move bestMove = allowedMoves.MinBy(GetRemainingCost);
         if (topCombo.HasOnlyTwos || topCombo.IsBomb)
         {
-            return bestMove.Combo; // a beaten two or bomb costs its owner Gold
+            return bestMove.Combo; // a two or bomb that a bomb beats costs its owner Gold
         }
 
         if (minOpponentCardCount == 1 && topCombo.Count == 1)

@@ -22,7 +22,7 @@ public sealed class Match
     private readonly int[,] debts; // [payer, payee]: the penalties for beaten twos and bombs
     private readonly Card? requiredFirstCard;
 
-    /// <summary>The penalty for the twos and bombs beaten in this trick. It becomes final when the trick ends.</summary>
+    /// <summary>The penalty for the twos and bombs that bombs have beaten in this trick. It becomes final when the trick ends.</summary>
     private (int Payer, int Payee, int Penalty)? bombDebt;
 
     /// <param name="dealtHands">The cards of two to four players.</param>
@@ -95,7 +95,7 @@ public sealed class Match
         Combo combo = Combo.Of(cards)!;
         if (TopCombo != null && combo.IsBomb)
         {
-            // The player who was beaten last pays for all twos and bombs beaten in this trick.
+            // The player who was beaten last pays for all twos and bombs that bombs have beaten in this trick.
             bombDebt = (TopComboPlayer, player, Penalties.Of(TopCombo) + (bombDebt?.Penalty ?? 0));
         }
 

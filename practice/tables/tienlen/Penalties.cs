@@ -16,7 +16,7 @@ public static class Penalties
 
     private const int BlackTwo = 3, RedTwo = 6, Bomb = 8, FourPairs = 12;
 
-    /// <summary>Returns what a two or a bomb costs its owner if it is beaten or remains in their hand.</summary>
+    /// <summary>Returns what a two or a bomb costs its owner if a bomb beats it or if it remains in their hand.</summary>
     public static int Of(Combo combo) => combo switch
     {
         { HasOnlyTwos: true } => combo.Cards.Sum(card => card.IsRed ? RedTwo : BlackTwo),
