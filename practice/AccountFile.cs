@@ -16,7 +16,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
 
     private static readonly JsonSerializerOptions strictOptions = new() { RespectNullableAnnotations = true };
     private readonly string backupPath = path + ".spare", damagedPath = path + ".broken";
-    private Exception? accessError; // set if another program has locked one of the files
+    private Exception? accessError; // set if one of the files could not be opened
 
     /// <summary>Whether the last save failed. If the server ends now, all changes since the last successful save are lost.</summary>
     public bool HasSaveFailed { get; private set; }

@@ -22,7 +22,7 @@ public sealed class Accounts
         Changed,
         Saved,
 
-        /// <summary>The backup has been saved, too, and the disk has stored both files.</summary>
+        /// <summary>The backup has been saved, too, and the disk has stored it.</summary>
         Flushed,
     }
 

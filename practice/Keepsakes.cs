@@ -6,8 +6,8 @@ namespace Korval.Practice;
 
 /// <summary>
 /// The data that is stored for an account or for the portal, with one entry for each C# class. Entries are found by the names of their
-/// classes and properties, so these names must never change. Entries without the latest properties of their class can still be read. An
-/// entry that cannot be read is ignored and does not affect the others.
+/// classes and properties, so these names must never change. Entries without the latest properties of their class can still be read. If
+/// a part of an entry is damaged, only that part is lost.
 /// </summary>
 public sealed class Keepsakes
 {

@@ -5,8 +5,9 @@ namespace Korval.Practice;
 /// <summary>The commands for registering, for logging in by name or as a guest, and for player profiles.</summary>
 internal static class LoginCommands
 {
-    /// <summary>The same limits as in the client's registration form.</summary>
-    private const int MinCredentialLength = 6, MaxNameLength = 30;
+    /// <summary>The client's registration form has the same minimum.</summary>
+    private const int MinCredentialLength = 6;
+    private const int MaxNameLength = 30;
 
     /// <summary>The client's version and language, and a number without meaning. Both login requests begin with these fields.</summary>
     private const string ClientInfoFormat = "aa1";

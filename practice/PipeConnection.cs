@@ -12,7 +12,7 @@ public sealed class PipeConnection(PracticeServer server) : IConnection
     public event Action<byte[]>? Received;
     public event Action<string>? Closed;
 
-    /// <summary>The server's side of the connection; null until the connection has been opened.</summary>
+    /// <summary>The server's side of the connection; null if there is none.</summary>
     public Session? Session => session;
 
     public void Open()

@@ -268,7 +268,7 @@ public sealed class PracticeServer : IDisposable
         }
     }
 
-    // Each handler runs as its own step, so an error in one game does not affect the others.
+    // Errors are caught and logged for each listener, so an error in one game does not affect the others.
     private void NotifyListeners(Action<Session>? listeners, Session session)
     {
         foreach (Action<Session> listener in Delegate.EnumerateInvocationList(listeners))

@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>Gives new play money to players who cannot pay the smallest bet any more, so that everybody can continue.</summary>
+/// <summary>Gives new play money to players who cannot join the cheapest tables any more, so that everybody can continue.</summary>
 internal static class Relief
 {
     private const double CheckIntervalSeconds = 3;

@@ -4,8 +4,8 @@ using Korval.Engine;
 namespace Korval.Practice;
 
 /// <summary>
-/// Gives a window access to the practice server of its data folder, and starts that server if none is running. If the folder cannot be
-/// written or the server does not start, the window gets a server of its own within this process.
+/// Gives a window access to the practice server of its data folder, and starts that server if none is running. If that
+/// fails, the window gets a server of its own within this process.
 /// </summary>
 /// <param name="startServer">Starts a <see cref="StandaloneServer"/> as another process.</param>
 /// <param name="makeInProcessServer">Creates a server that saves nothing.</param>

@@ -2,7 +2,7 @@ using Korval.Net;
 
 namespace Korval.Practice;
 
-/// <summary>The commands that clients send before the login: maintenance, new versions, and which buttons to show.</summary>
+/// <summary>The commands for maintenance, new versions, and which buttons to show. They need no login.</summary>
 internal static class StartupCommands
 {
     public static void RegisterCommands(PracticeServer server)

@@ -57,7 +57,7 @@ internal sealed class StepRunner(Log log, Action saveIfRequired)
         }
     }
 
-    /// <summary>Handles a request. If that throws an exception, the changes that the request has made are undone first.</summary>
+    /// <summary>Handles a request. If that throws an exception, the actions of <see cref="UndoOnFailure"/> run first.</summary>
     public void RunRequest(Action handle)
     {
         Stack<Action> changes = [];

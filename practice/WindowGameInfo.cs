@@ -19,7 +19,7 @@ public sealed record WindowGameInfo(string Code, string Title)
     /// </summary>
     public int? HistoryPosition { get; init; }
 
-    /// <summary>The bets that players can choose. If the game has jackpots, there is one for each bet.</summary>
+    /// <summary>The bets of the simulated wins. If the game has jackpots, there is one for each of these bets.</summary>
     public IReadOnlyList<int> Bets { get; init; } = [];
 
     /// <summary>The prizes, as multiples of the bet, from which the simulated wins of bots are drawn.</summary>

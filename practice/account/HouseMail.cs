@@ -1,6 +1,6 @@
 namespace Korval.Practice;
 
-/// <summary>The system messages to each player, for example about phone cards, transfers and rewards.</summary>
+/// <summary>The system messages to each player, for example about phone cards and transfers.</summary>
 public sealed class HouseMail
 {
     private const int DefaultPageLength = 6, MaxMessages = 60, MaxGiftMessages = 30;

@@ -71,7 +71,7 @@ public sealed class DropBallGame : WindowGame
         return balls.Left > 0 ? balls : throw new RefusedException("Bạn không còn bóng nào.");
     }
 
-    // Called when a player leaves before all balls have fallen, so that they lose nothing.
+    // Drops the balls that a player has left behind, so that they lose nothing.
     private void DropRemainingBalls(Account player)
     {
         Balls balls = GetBalls(player);
