@@ -4,7 +4,7 @@ using Korval.Games;
 
 namespace Korval.Kit;
 
-/// <summary>Registers an empty screen or window for each game. Used in tests of the screens from which games are opened.</summary>
+/// <summary>Registers all games, with empty screens and without windows. Used in tests of the screens from which games are opened.</summary>
 public static class PlaceholderGames
 {
     /// <summary>The descriptions of all games, found by reflection.</summary>

@@ -69,7 +69,7 @@ internal static class SharedTableGallery
         client.Host.Advance(1);
     }
 
-    // Shows nine small seats, long cards, a hand in three rows, and the compact bet panel.
+    // Shows nine seats, long cards, a hand in three rows, and the compact bet panel.
     private static void ShowSharedControls(TestClient client)
     {
         CardDeck longCards = new(60, 200, 8, "longcards/back", [.. Enumerable.Range(1, 10).Select(value => "longcards/coin-" + value)]);

@@ -172,7 +172,7 @@ internal static class XocDiaGallery
         return table;
     }
 
-    // Sends the new balance of each player, as the server does after the bets and with the result.
+    // Sends the new balance of each player, as the server does after the bets and after the result.
     private static void SendBalances(XocDiaScript table, Func<int, long> getGoldChange)
     {
         foreach (ScriptedPlayer player in XocDiaScript.SevenPlayers)
