@@ -59,7 +59,7 @@ internal static class LoginCommands
 
     // No new password can have accents. If a wrong one has, an input method has probably changed what the player typed.
     internal static RefusedException CreateWrongPasswordError(string password, string text) =>
-        new(password.All(char.IsAscii) ? text : "Mật khẩu không có dấu tiếng Việt. Bạn hãy tắt bộ gõ rồi nhập lại.");
+        new(password.All(char.IsAscii) ? text : "Mật khẩu không được có dấu tiếng Việt. Hãy tắt bộ gõ rồi nhập lại.");
 
     private static void LogIn(Session session, IncomingMessage request)
     {

@@ -134,7 +134,7 @@ public sealed class LoginTests : IDisposable
         server.Accounts.Create("maytrang", "matkhaus1");
         WaitForLoginPanel();
         LogIn("maytrang", "matkháu1");
-        Assert.Equal("Mật khẩu không có dấu tiếng Việt. Bạn hãy tắt bộ gõ rồi nhập lại.", GetText("message"));
+        Assert.Equal("Mật khẩu không được có dấu tiếng Việt. Hãy tắt bộ gõ rồi nhập lại.", GetText("message"));
     }
 
     [Theory]
