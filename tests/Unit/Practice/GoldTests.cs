@@ -91,9 +91,10 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         server.Advance(20);
         Assert.Equal((Accounts.InitialGold - 12_500, Accounts.InitialGold + 12_500), (player.Account.Gold, friend.Account.Gold));
 
-        player.Request("TRANSFER", request => request.WriteAsciiString("haiau").WriteLong(player.Account.Gold));
+        player.Request("TRANSFER", request => request.WriteAsciiString("haiau").WriteLong(player.Account.Gold - 199));
         server.Advance(20);
         Assert.Equal(1_000, player.Account.Gold);
+        Assert.StartsWith("Bạn sắp hết Gold.", player.GetReceived("ALERT").Last(static message => message.RemainingBytes > 0).ReadString());
     }
 
     // ---- results
