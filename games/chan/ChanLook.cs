@@ -27,7 +27,7 @@ internal static class ChanLook
             [
                 WinEffect.MakeNode().AssignTo(out table.winEffect),
                 Ui.Paragraph("hint", OnCanvas(853 - CentreGapWidth / 2, 604, CentreGapWidth, 94),
-                    "Bạn ngồi xem đánh chắn,\nkhông phải đặt cược", TableLook.HintStyle, Align.Centre, 0.5f)
+                    "Hệ thống đánh thay bạn,\nkhông tính thắng thua", TableLook.HintStyle, Align.Centre, 0.5f)
                     .With(new VisibleInStates { Condition = () => !table.IsMatchOver })
                     .Hidden(),
                 ChanGame.Deck.MakePile("deck", 826, 420, LargeCardWidth).AssignTo(out table.deck),
