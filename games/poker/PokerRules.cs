@@ -11,8 +11,9 @@ internal static class PokerRules
             new("Bài của bạn", "Năm lá mạnh nhất chọn từ hai lá riêng và năm lá chung.", Cards.Parse("K♠ K♦ K♣ J♠ J♥")),
             HandRules.TurnRule,
             new("Cược bắt buộc", "D là người chia. Hai người kế tiếp đặt trước: SB nửa mức cược, BB một mức cược."),
-            new("Hết Gold",
-                "Bạn vẫn theo được bằng hết số Gold còn lại (Mở). Nếu thắng, bạn ăn của mỗi người nhiều nhất bằng số mình đã cược.")),
+            new("Mở",
+                "Theo lần cuối, vì bạn hoặc những người khác hết Gold. "
+                    + "Thiếu Gold vẫn theo được, nhưng chỉ ăn của mỗi người nhiều nhất bằng số mình đã cược.")),
         HandRules.MakeStrongHandsPage("Năm lá cùng chất."),
         HandRules.WeakHandsPage);
 }
