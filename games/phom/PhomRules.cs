@@ -14,7 +14,7 @@ internal static class PhomRules
             new("Hạ phỏm", "Ai có ba lá trước mặt thì đến lượt phải hạ các phỏm rồi mới đánh. Phỏm có lá đã ăn phải giữ đến lúc hạ.",
                 Cards.Parse("9♠ 9♣ 9♥")),
             new("Gửi bài", "Hạ xong, gửi lá lẻ vào phỏm đã hạ của người khác để bớt điểm.", Cards.Parse("4♠ 5♠ 6♠ 7♠")),
-            new("Ù", "Mọi lá đều nằm trong phỏm, hoặc chín lá được chia không có cạ nào (ù khan): thắng ngay.",
+            new("Ù", "Mọi lá đều nằm trong phỏm, hoặc chín lá được chia không có hai lá nào chờ thành phỏm (ù khan): thắng ngay.",
                 Cards.Parse("4♦ 5♦ 6♦ 9♠ 9♣ 9♥ J♣ Q♣ K♣"))),
         new("Thắng và thua",
             new("Tính điểm",
