@@ -23,9 +23,7 @@ public sealed class HeroesSlot(PracticeServer server, GoldRushBonus goldRush)
         new(7, SlotPrizeType.Gold, 120, 500, 4_000),
         new(6, SlotPrizeType.Gold, 200, 1_200, SlotSymbol.JackpotPrize));
 
-    protected override string FormatBonus(int bonusSize) => $"Đào x{bonusSize}";
-
-    protected override string FormatFreeSpins(int spins) => $"{spins} lượt";
+    protected override string FormatBonus(int bonusSize) => $"Đào vàng x{bonusSize}";
 
     protected override void AwardBonus(Session session, int bet, int bonusSize, bool isTrial) =>
         goldRush.AwardBonus(session, bet, bonusSize, isTrial);

@@ -49,8 +49,6 @@ public abstract class LargeSlot : WindowGame
     /// <param name="bonusSize">The number of plays or, in some bonus games, the factor for all prizes.</param>
     protected abstract string FormatBonus(int bonusSize);
 
-    protected virtual string FormatFreeSpins(int spins) => $"{spins} lượt quay";
-
     /// <summary>Called when a spin has won the bonus game.</summary>
     /// <param name="bonusSize">The number of plays or, in some bonus games, the factor for all prizes.</param>
     protected abstract void AwardBonus(Session session, int bet, int bonusSize, bool isTrial);
@@ -90,7 +88,7 @@ public abstract class LargeSlot : WindowGame
 
     private string FormatPrize(SlotSymbol symbol, int count) => symbol[count] == SlotSymbol.JackpotPrize ? "Nổ hũ" : symbol.PrizeType switch
     {
-        SlotPrizeType.FreeSpins => FormatFreeSpins(symbol[count]),
+        SlotPrizeType.FreeSpins => $"{symbol[count]} lượt quay",
         SlotPrizeType.Bonus => FormatBonus(symbol[count]),
         _ => $"x {symbol[count]:N0}",
     };
