@@ -38,7 +38,7 @@ internal static class FruitsLook
             [.. prizes.Select(static (prize, fruit) => MakePrizeRow(fruit, prize, 349 * (fruit / 4), 58 * (fruit % 4)))]),
         GamePanels.MakeGuideLine(
             "Hai cột nhỏ chỉ để cổ vũ, không tính thưởng. "
-            + "\"Siêu tốc\" quay thật nhanh; \"Tự quay\" chỉ dừng khi bạn tắt, đổi cược hoặc nổ hũ."));
+            + "\"Siêu tốc\" quay thật nhanh; \"Tự quay\" dừng khi bạn tắt, đổi cược hoặc nổ hũ."));
 
     private static Node MakeLineDiagram(int[] line, float x) => Ui.Surface("board", InParent(x, 0, 86, 86), new Surface("#13FFFFFF", 12),
         [.. Enumerable.Range(0, 9).Select(cell =>
