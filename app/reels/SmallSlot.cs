@@ -94,9 +94,11 @@ public abstract class SmallSlot<T> : MiniGame where T : class
 
     protected Node MakeSpinButton(Box box) => Ui.Button("spin", box, "QUAY", clicked: turns.Start).AssignTo(out spinButton);
 
-    /// <summary>Creates the banner for big wins. The result label must exist already.</summary>
-    protected Node MakeBanner(float windowWidth, float windowHeight, float centreY, float coveredHeight) =>
-        WinBanner.MakeNode(windowWidth, windowHeight, out banner, centreY, coveredHeight, result);
+    /// <summary>
+    /// Creates the banner for big wins. The result label must exist already. Controls that the player can use meanwhile come after the banner.
+    /// </summary>
+    protected Node MakeBanner(float windowWidth, float windowHeight, float centreY) =>
+        WinBanner.MakeNode(windowWidth, windowHeight, out banner, centreY, result);
 
     // ---- game-specific behaviour
 

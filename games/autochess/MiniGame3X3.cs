@@ -59,6 +59,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
                     new LineMarks(game.stake, AutoChessBoard.LineNumberPositions, radius: 22, AutoChessLook.GetMarkStyle, game.PreviewLine)
                         .AssignTo(out game.lineMarks)),
                 game.MakeResultLabel(InParent(170, 572, 380, 42)),
+                game.MakeBanner(Width, Height, centreY: 330),
                 game.MakeBetTabs(InParent(34, 622, 200, 48), 4),
                 Ui.Button("lines button", InParent(250, 621, 124, 48), "20 dòng", ButtonColour.Blue, game.ShowChooseLinePanel)
                     .AssignTo(out game.linesButton).AssignTo(out game.lineCountLabel),
@@ -66,7 +67,6 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
                     .AssignTo(out game.speedButton),
                 game.MakeAutoplayButton(AroundPointInParent(478, 645, 24), isRound: true),
                 game.MakeSpinButton(InParent(518, 621, 168, 48)),
-                game.MakeBanner(Width, Height, centreY: 330, coveredHeight: 616),
                 AutoChessLook.MakeLinePanel(InParent(Width + 14, 0, 494, Height), game.lineChooser, game.ShowChooseLinePanel)
                     .AssignTo(out game.linePanel).Hidden(),
             ],

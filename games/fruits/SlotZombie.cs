@@ -42,12 +42,12 @@ internal sealed class SlotZombie(FruitPictures pictures) : SmallSlot<FruitSpinRe
                 LightningEffect.MakeNode(out game.lightningEffect),
                 game.MakeReels(FruitsLook.Reels),
                 game.MakeResultLabel(InParent(220, 570, 560, 50), 24),
+                game.MakeBanner(Width, Height, centreY: 334),
                 game.MakeBetTabs(InParent(34, 646, 300, 52), 5),
                 Ui.Text("label", TextPosition.Centre(396, 653).InParent, "Siêu tốc", new(17, FontWeight.SemiBold, Palette.Rose)),
                 Ui.Switch("super speed", InParent(354, 662, 84, 40)).AssignTo(out game.superSpeedSwitch),
                 game.MakeAutoplayButton(InParent(458, 641, 200, 62)),
                 game.MakeSpinButton(InParent(674, 641, 292, 62)),
-                game.MakeBanner(Width, Height, centreY: 334, coveredHeight: 630),
             ],
         }).With(game.Turns);
     }

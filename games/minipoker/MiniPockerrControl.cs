@@ -52,12 +52,12 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
                 game.MakeJackpotLabel(InParent(230, 44, 360, 50), 30),
                 game.MakeReels(MiniPokerLook.Reels),
                 game.MakeResultLabel(InParent(170, 388, 480, 46)),
+                game.MakeBanner(Width, Height, centreY: 240),
                 game.MakeBetTabs(InParent(34, 462, 230, 52), 4),
                 Ui.Text("label", TextPosition.Centre(322, 469).InParent, "Nhanh", new(17, FontWeight.SemiBold, SKColor.Parse("#C9EFE2"))),
                 Ui.Switch("quick", InParent(280, 478, 84, 40)).AssignTo(out game.fastSpinToggle),
                 game.MakeAutoplayButton(InParent(380, 457, 176, 62)),
                 game.MakeSpinButton(InParent(572, 457, 214, 62)),
-                game.MakeBanner(Width, Height, centreY: 240, coveredHeight: 446),
             ],
         }).With(game.Turns);
     }

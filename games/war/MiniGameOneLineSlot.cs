@@ -38,10 +38,10 @@ internal sealed class MiniGameOneLineSlot() : SmallSlot<WarSpinResult>(WarSpinRe
                 game.MakeJackpotLabel(InParent(220, 42, 320, 48), 29),
                 game.MakeReels(WarLook.Reels),
                 game.MakeResultLabel(InParent(190, 322, 380, 42)),
+                game.MakeBanner(Width, Height, centreY: 206),
                 game.MakeBetTabs(InParent(34, 383, 230, 52), 4),
                 game.MakeAutoplayButton(InParent(280, 382, 186, 54)),
                 game.MakeSpinButton(InParent(482, 382, 244, 54)),
-                game.MakeBanner(Width, Height, centreY: 206, coveredHeight: 374),
             ],
         }).With(game.Turns);
     }

@@ -34,17 +34,16 @@ public sealed class WinBanner : Component
 
     private WinBanner(TurnResultLabel? resultLabel) => this.resultLabel = resultLabel;
 
-    /// <summary>Creates the hidden banner for a game window. It must be the last part of the window.</summary>
+    /// <summary>
+    /// Creates the hidden banner for a game window. It covers the parts of the window before it. Controls that stay usable come after it.
+    /// </summary>
     /// <param name="width">The width of the window.</param>
     /// <param name="height">The height of the window.</param>
     /// <param name="centreY">The vertical centre of the banner, measured from the top of the window. By default
     /// slightly above the centre of the window.</param>
-    /// <param name="coveredHeight">The height of the covered area, measured from the top of the window. The player can still use the
-    /// controls below. By default, the whole window is covered.</param>
     /// <param name="resultLabel">Hidden while the banner is visible, because it shows the same amount behind the banner.</param>
     public static Node MakeNode(
-        float width, float height, out WinBanner banner, float? centreY = null, float? coveredHeight = null,
-        TurnResultLabel? resultLabel = null)
+        float width, float height, out WinBanner banner, float? centreY = null, TurnResultLabel? resultLabel = null)
     {
         const float Frame = GameWindow.FrameWidth;
         const float NormalWindowWidth = 960;
@@ -53,8 +52,7 @@ public sealed class WinBanner : Component
         float y = (centreY ?? height / 2 - 10) - Frame;
         WinBanner winBanner = new(resultLabel);
         banner = winBanner;
-        Node coveredArea = new("field", InParent(0, 0, width - 2 * Frame, (coveredHeight ?? height) - Frame),
-            new ClipMask(),
+        Node coveredArea = new("field", FillParent,
             new ColourFill(Palette.Ink.Fade(scale > 1 ? 0.8f : 0.66f)),
             new InputBlocker { Clicked = () => winBanner.isPressed = true },
             new Node("rays", AroundPointInParent(x, y - 30 * scale, scale > 1 ? width / 2 : 340), new LightRays(Palette.Gold2)),
