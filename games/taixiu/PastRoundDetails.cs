@@ -11,9 +11,8 @@ internal sealed class PastRoundDetails
     private readonly Label number, result;
     private readonly LightRays rays;
 
-    public PastRoundDetails() => Panel = new("detail", "", "Kết quả", Ui.Group("round", InParent(0, 0, 470, 330),
-        new Node("inside", InParent(14, 14, 442, 302), new ClipMask(14),
-            new Node("light", AroundPointInParent(221, 244, 84), new LightRays(Palette.Gold2).AssignTo(out rays))),
+    public PastRoundDetails() => Panel = new("detail", "", "Kết quả", Ui.Group("round", InParent(0, 0, 470, 360),
+        new Node("light", AroundPointInParent(235, 258, 84), new LightRays(Palette.Gold2).AssignTo(out rays)),
         Ui.Text("session", TextPosition.Centre(235, 84).InParent, "", TextStyles.Secondary.WithSize(21)).AssignTo(out number),
         Ui.Picture("die0", AroundPointInParent(105, 152, 50), "taixiu/die-1").AssignTo(out faces[0]),
         Ui.Picture("die1", AroundPointInParent(235, 152, 50), "taixiu/die-1").AssignTo(out faces[1]),
@@ -22,7 +21,7 @@ internal sealed class PastRoundDetails
             new TextStyle(46, FontWeight.ExtraBold, Palette.GoldText).WithOutline(7, Palette.Red4)).AssignTo(out result)))
     {
         Width = 470,
-        Height = 330,
+        Height = 360,
     };
 
     public GamePanel Panel { get; }
