@@ -14,7 +14,7 @@ internal sealed class GameFilterPopup : Component
         Node window = Ui.Window("window", OnCanvas(618, 230, 470, 500), "Chọn trò chơi", null,
             Ui.Rows(
                 "games", InParent(34, 56, 402, 410), 10,
-                static () => Ui.Button("game", InParent(0, 0, 388, 56), " ", ButtonColour.Blue),
+                static () => Ui.Button("game", InParent(0, 0, 402, 56), " ", ButtonColour.Blue),
                 out popup.buttons));
         return Ui.Dialog("game popup", window, hasCloseButton: true, closesOnOutsidePress: true).With(popup);
     }
