@@ -79,7 +79,7 @@ public static class GamePanels
 
     /// <summary>Creates the panel that explains the game. The content can be any nodes that are 690 units wide.</summary>
     public static GamePanel Guide(params Node[] lines) => new("guide", "help", "Hướng dẫn",
-        Ui.ScrollArea("text", InParent(40, 54, 708, 530), 10, [.. lines]));
+        Ui.ScrollArea("text", InParent(49, 54, 699, 530), 10, [.. lines]));
 
     /// <param name="line">The text. A heading begins with "# ".</param>
     /// <param name="name">The name of the node, for a line that the game changes later.</param>
