@@ -16,15 +16,15 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
     public static Node MakeNode(Stake stake)
     {
         FreeSpinBadge badge = new(stake);
-        TextStyle numberStyle = new TextStyle(58, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4);
+        TextStyle numberStyle = new TextStyle(52, FontWeight.ExtraBold, SKColors.White).WithOutline(8, Palette.Red4);
         Node node = new("free spins", FillParent, badge,
-            new Node("cord", OnCanvas(1405, 484, 210, 225),
-                Ui.Surface("line", InParent(100, 0, 10, 36), new Surface("#E8402F", 5) { Line = Palette.Outline, LineWidth = 2.5f }),
-                Ui.Picture("badge", InParent(0, 15, 210, 210), "journey/badge-free-spin", null, false,
-                    Ui.Text("number", Centre(105, 124, 110).InParent, "", numberStyle).AssignTo(out badge.number)))
+            new Node("cord", OnCanvas(1427, 484, 190, 204),
+                Ui.Surface("line", InParent(90, 0, 10, 36), new Surface("#E8402F", 5) { Line = Palette.Outline, LineWidth = 2.5f }),
+                Ui.Picture("badge", InParent(0, 14, 190, 190), "journey/badge-free-spin", null, false,
+                    Ui.Text("number", Centre(95, 112, 100).InParent, "", numberStyle).AssignTo(out badge.number)))
                 .AssignTo(out badge.cord),
-            Ui.Surface("name", OnCanvas(1414, 718, 192, 42), new Surface("#EB0A0E2E", 99) { Line = Palette.GoldLeaf },
-                Ui.Text("text", Centre(96, 29).InParent, "Lượt miễn phí", new(21, FontWeight.Bold, Palette.Cream))));
+            Ui.Surface("name", OnCanvas(1439, 718, 166, 42), new Surface("#EB0A0E2E", 99) { Line = Palette.GoldLeaf },
+                Ui.Text("text", Centre(83, 28).InParent, "Lượt miễn phí", new(19, FontWeight.Bold, Palette.Cream))));
         badge.cord.ChangePivotInPlace(() => badge.cord.Pivot = new(0.5f, 1)); // the badge swings from the top of its cord
         return node;
     }
