@@ -26,7 +26,7 @@ internal sealed class EndPanel(Action close) : Component
         return new Node("end", InParent(7, 7, windowWidth - 14, windowHeight - 14), panel, new ClipMask(27), closeArea,
             new Node("shade", FillParent, new ColourFill(Palette.Ink.Fade(0.9f))),
             new Node("rays", AroundPointInParent(783, 309, 1100), new LightRays(Palette.Gold2.Fade(0.24f))),
-            Ui.Surface("last", InParent(165, 429, 180, 50), lastStoneGoldBackground,
+            Ui.Surface("last", InParent(165, 449, 180, 50), lastStoneGoldBackground,
                 Ui.Text("gold", Centre(90, 34, 160).InParent, "", new(26, FontWeight.ExtraBold, Palette.Gold2))
                     .AssignTo(out panel.lastStoneGoldLabel))
                 .AssignTo(out panel.lastStoneGoldPanel),
