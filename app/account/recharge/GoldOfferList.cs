@@ -21,7 +21,11 @@ internal sealed class GoldOfferList : Component
 
     private const int PictureCount = 6;
 
-    private const float TileGap = 16, ListHeight = 310;
+    private const float TileGap = 16, TileHeight = 286;
+
+    /// <summary>The space around the offers in which the glow of the selected one is visible.</summary>
+    private const float GlowMargin = 22;
+
     private float tileWidth;
     private Node emptyMessage = null!;
     private RowList<GoldOffer> tiles = null!;
@@ -41,25 +45,32 @@ internal sealed class GoldOfferList : Component
     }
 
     /// <param name="name">The name of the list's node.</param>
-    /// <param name="box">The area of the list. There is a gap of 16 between two offers.</param>
+    /// <param name="box">The area of the offers; its height is not used. There is a gap of 16 between two offers.</param>
     /// <param name="tileWidth">The width of one offer.</param>
     public static Node MakeNode(string name, Box box, float tileWidth, GoldOfferList list)
     {
         list.tileWidth = tileWidth;
         list.tiles = new(() => MakeTile(tileWidth));
-        Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, 8, 0, 286) }; // the row grows to the right
+        Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, GlowMargin, 0, TileHeight) }; // the row grows to the right
         content.Add(new StackLayout { Gap = TileGap, CrossAlign = 0, AutoSize = true }, list.tiles);
-        return new Node(name, box with { Y = box.Y - 8, Height = ListHeight },
+        Box listBox = box with
+        {
+            X = box.X - GlowMargin,
+            Y = box.Y - GlowMargin,
+            Width = box.Width + 2 * GlowMargin,
+            Height = TileHeight + 2 * GlowMargin,
+        };
+        return new Node(name, listBox,
             new ClipMask(),
-            new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 0 },
+            new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 0, BarEndMargin = GlowMargin },
             content,
-            Ui.Group("nothing", FillParent, Ui.EmptyListMessage(box.Width, ListHeight, "Hiện chưa có gói nạp nào.", "menu/recharge"))
+            Ui.Group("nothing", FillParent, Ui.EmptyListMessage(listBox.Width, listBox.Height, "Hiện chưa có gói nạp nào.", "menu/recharge"))
                 .Hidden().AssignTo(out list.emptyMessage))
             .With(list);
     }
 
     private static Node MakeTile(float width) => Ui.Pressable(
-        "offer", InParent(0, 0, width, 286), null, new PressableLook { HoverRise = 3, Radius = 20 },
+        "offer", InParent(0, 0, width, TileHeight), null, new PressableLook { HoverRise = 3, Radius = 20 },
         new DrawingView(normalSurface),
         Ui.Picture("picture", AroundPointInParent(width / 2, 84, 70), "shop/coins-1"),
         Ui.Text("gold", Centre(width / 2, 192, width - 20).InParent, "", TextStyles.Money),
@@ -73,7 +84,7 @@ internal sealed class GoldOfferList : Component
 
         // Centres the offers if they do not fill the row.
         float freeWidth = Node.Width + TileGap - newOffers.Count * (tileWidth + TileGap);
-        tiles.Node.Get<StackLayout>().Padding = Math.Max(0, freeWidth / 2);
+        tiles.Node.Get<StackLayout>().Padding = Math.Max(GlowMargin, freeWidth / 2);
         Selected = null;
     }
 
