@@ -27,6 +27,7 @@ internal sealed class GoldOfferList : Component
     private const float GlowMargin = 22;
 
     private float tileWidth;
+    private ScrollView scrollView = null!;
     private Node emptyMessage = null!;
     private RowList<GoldOffer> tiles = null!;
     private IReadOnlyList<GoldOffer> offers = [];
@@ -45,7 +46,7 @@ internal sealed class GoldOfferList : Component
     }
 
     /// <param name="name">The name of the list's node.</param>
-    /// <param name="box">The area of the offers; its height is not used. There is a gap of 16 between two offers.</param>
+    /// <param name="box">The area of the list. The offers are at its top; the message that there are none is in its centre.</param>
     /// <param name="tileWidth">The width of one offer.</param>
     public static Node MakeNode(string name, Box box, float tileWidth, GoldOfferList list)
     {
@@ -53,18 +54,11 @@ internal sealed class GoldOfferList : Component
         list.tiles = new(() => MakeTile(tileWidth));
         Node content = new("content") { Pivot = new(0, 1), Box = InParent(0, GlowMargin, 0, TileHeight) }; // the row grows to the right
         content.Add(new StackLayout { Gap = TileGap, CrossAlign = 0, AutoSize = true }, list.tiles);
-        Box listBox = box with
-        {
-            X = box.X - GlowMargin,
-            Y = box.Y - GlowMargin,
-            Width = box.Width + 2 * GlowMargin,
-            Height = TileHeight + 2 * GlowMargin,
-        };
-        return new Node(name, listBox,
-            new ClipMask(),
-            new ScrollView { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 0, BarEndMargin = GlowMargin },
-            content,
-            Ui.Group("nothing", FillParent, Ui.EmptyListMessage(listBox.Width, listBox.Height, "Hiện chưa có gói nạp nào.", "menu/recharge"))
+        list.scrollView = new() { IsHorizontal = true, Bar = Ui.ScrollBar, BarOverhang = 0, BarEndMargin = GlowMargin };
+        Box scrollBox = InParent(-GlowMargin, -GlowMargin, box.Width + 2 * GlowMargin, TileHeight + 2 * GlowMargin);
+        return Ui.Group(name, box with { Height = TileHeight },
+            new Node("tiles", scrollBox, new ClipMask(), list.scrollView, content),
+            Ui.EmptyListMessage(box.Width, box.Height, "Hiện chưa có gói nạp nào.", "menu/recharge")
                 .Hidden().AssignTo(out list.emptyMessage))
             .With(list);
     }
@@ -80,11 +74,11 @@ internal sealed class GoldOfferList : Component
     {
         offers = newOffers;
         emptyMessage.Active = newOffers.Count == 0;
-        Node.Get<ScrollView>().Offset = 0;
+        scrollView.Offset = 0;
 
         // Centres the offers if they do not fill the row.
         float freeWidth = Node.Width + TileGap - newOffers.Count * (tileWidth + TileGap);
-        tiles.Node.Get<StackLayout>().Padding = Math.Max(GlowMargin, freeWidth / 2);
+        tiles.Node.Get<StackLayout>().Padding = GlowMargin + Math.Max(0, freeWidth / 2);
         Selected = null;
     }
 

@@ -31,7 +31,7 @@ internal sealed class SmsOfferPanel : Component
         const float NumberWidth = 329;
         float textWidth = right - fieldsLeft - NumberWidth - 16;
         return Ui.Group("messages", FillParent,
-            GoldOfferList.MakeNode("offers", OnCanvas(left, 246, width - 48, 0), tileWidth, panel.offerList),
+            GoldOfferList.MakeNode("offers", OnCanvas(left, 246, width - 48, 588), tileWidth, panel.offerList),
             Ui.Group("chosen message", FillParent,
                 Ui.Picture("picture", AroundPointOnCanvas(left + (isWide ? 111 : 100), 696, isWide ? 115 : 100), "shop/text-message"),
                 Ui.Text("label", Left(fieldsLeft + 4, 592), "Soạn tin nhắn", TextStyles.Label),

@@ -18,7 +18,7 @@ internal sealed class StorePurchasePage : TabPage
         page.offers = new() { OfferClicked = offer => page.Host.Get<IPurchases>().BuyChipIAP(((Product)offer).Id) };
         return Ui.Group(name, FillParent,
             AccountFrameLook.MakeContentArea(hasLeftColumn: false, hasTabs: true),
-            GoldOfferList.MakeNode("products", OnCanvas(201, 246, 1304, 0), 204, page.offers),
+            GoldOfferList.MakeNode("products", OnCanvas(201, 246, 1304, 310), 204, page.offers),
             Ui.Picture("picture", AroundPointOnCanvas(853, 690, 110), "shop/store-purchase"),
             page).Hidden();
     }

@@ -242,7 +242,7 @@ public sealed class RechargeTests : AccountFixture
         Open(Door.Recharge);
         Host.Click(Screen.Find("ways")!.FindAll<Button>().ElementAt(1).Node);
         Wait(0.6);
-        Assert.True(Screen.Find("SMS/nothing")!.ActiveInTree);
+        Assert.True(Screen.Find("SMS/empty")!.ActiveInTree);
         Assert.False(Screen.Find("SMS/chosen message")!.ActiveInTree);
     }
 
