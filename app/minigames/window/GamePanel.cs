@@ -18,11 +18,11 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
     /// <summary>Creates the panel's hidden node for a game window of the given size. The node must be the last child of the window.</summary>
     public Node MakeNode(float windowWidth, float windowHeight)
     {
-        const float Frame = GameWindow.FrameWidth, MinVisibleMargin = 100;
+        const float Frame = GameWindow.FrameWidth, MinVisibleMargin = 100, MinFrameDistance = 24;
         // If only a thin strip of the game would be visible around the panel, the panel covers the whole game.
         bool coversGame = windowWidth - Width < MinVisibleMargin && windowHeight - Height < MinVisibleMargin;
         float panelWidth = coversGame ? Math.Max(Width, windowWidth) : Width;
-        float panelHeight = coversGame ? Math.Max(Height, windowHeight) : Height;
+        float panelHeight = coversGame ? Math.Max(Height, windowHeight) : Math.Min(Height, windowHeight - 2 * MinFrameDistance);
         Box panelBox = InParent((windowWidth - panelWidth) / 2 - Frame, (windowHeight - panelHeight) / 2 - Frame, panelWidth, panelHeight);
         Node panel = Ui.Window("panel", panelBox, Title, () => popup.Close(),
             Ui.Group("content", InParent((panelWidth - Width) / 2, 0, Width, Height), Content));
