@@ -69,10 +69,15 @@ internal sealed class ScrollingBackground : Component
         for (int i = 0; i < Node.Children.Count; i++)
         {
             float pictureBottom = (i + 1) * PictureHeight;
-            Node.Children[i].DrawOffset = new(0, pictureBottom - (float)((pictureBottom + scrolledDistance) % LoopHeight));
+            float visibleBottom = (float)((pictureBottom + scrolledDistance) % LoopHeight);
+            Node.Children[i].DrawOffset = new(0, pictureBottom - visibleBottom);
             double exitCount = Math.Floor((pictureBottom + scrolledDistance) / LoopHeight);
             double maxExitCount = Math.Floor((pictureBottom + lastLoopStartDistance) / LoopHeight);
             Node.Children[i].Active = exitCount <= maxExitCount;
+
+            // The pictures fade in and out at the ends of the column.
+            float centre = visibleBottom - PictureHeight / 2;
+            Node.Children[i].Alpha = Math.Clamp(Math.Min(centre, Node.Height - centre) / PictureHeight, 0, 1);
         }
 
         if (scrolledDistance >= lastLoopStartDistance + LoopHeight)
