@@ -152,7 +152,7 @@ internal sealed class TreasureRing : Component
         winningCell.BringToFront();
         winningCell.ScaleTo(WinningCellSize / PrizeCells.Size, HopSeconds).With(Ease.BackOut);
         Vector2 from = ball.Box.Centre;
-        Vector2 to = PrizeCells.GetPointOnCircle((float)cell / cells.Count, LandRadius);
+        Vector2 to = PrizeCells.GetPointOnCircle(KeepBesidePlate((float)cell / cells.Count), LandRadius);
         yield return ball.Animate("falls", 0, 1, 2 * HopSeconds, fraction =>
         {
             float hop = fraction < 0.65f
@@ -166,6 +166,15 @@ internal sealed class TreasureRing : Component
         flash.Zoom = 0.6f;
         flash.Transparency = 0;
         flash.ZoomTo(1, 0.3);
+    }
+
+    // The plate with the prize reaches from the left cell to the right one. A ball that would lie under its end moves next to it.
+    private static float KeepBesidePlate(float circleFraction)
+    {
+        const float MinDistance = 0.071f;
+        float plateEnd = circleFraction < 0.5f ? 0.25f : 0.75f;
+        float distance = circleFraction - plateEnd;
+        return MathF.Abs(distance) >= MinDistance ? circleFraction : plateEnd + (distance < 0 ? -MinDistance : MinDistance);
     }
 
     private static void SetCentre(Node node, Vector2 centre) =>
