@@ -80,10 +80,10 @@ internal static class Relief
         Account player = session.Player;
         long givenGold = GetGoldGivenToday(server, player);
         long newBalance = Math.Max(GetMinGoldToPlay(server), Accounts.InitialGold - givenGold);
-        string balance = player.Gold > 0 ? "sắp hết" : "đã hết";
+        string howSoon = player.Gold > 0 ? "sắp" : "đã";
         string reason = givenGold > 0 ? $" (đã trừ {givenGold:N0} Gold bạn chuyển hôm nay)" : "";
         server.Cashier.Credit(player, PaymentKind.Gift, newBalance - player.Gold);
         server.Clock.After(messageDelaySeconds, () => session.SendEvent("ALERT", message => message
-            .WriteString($"Bạn {balance} Gold. Hệ thống tặng thêm để bạn có đủ {newBalance:N0} Gold chơi tiếp{reason}. Chúc bạn may mắn!")));
+            .WriteString($"Bạn {howSoon} hết Gold. Hệ thống tặng thêm để bạn có đủ {newBalance:N0} Gold chơi tiếp{reason}. Chúc bạn may mắn!")));
     }
 }
