@@ -61,7 +61,7 @@ internal sealed class FeastBets
     public void PlaceChip(int face, int chip) => currentBets[face] = (int)Math.Min((long)currentBets[face] + chip, int.MaxValue);
 
     /// <summary>Replaces the placed chips with the last confirmed bet, multiplied by the given number.</summary>
-    public void RepeatLastBet(int multiplier = 1)
+    public void RepeatLastBet(int multiplier)
     {
         for (int face = 0; face < DieFace.Count && lastBet != null; face++)
         {

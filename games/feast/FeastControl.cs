@@ -233,15 +233,28 @@ internal sealed class FeastControl : MiniGame
             return;
         }
 
+        RemindToConfirm();
+        round.Bets.PlaceChip(face, chips.SelectedValue ?? 0);
+        PlaySound("bet");
+        ShowBets();
+    }
+
+    private void RepeatLastBet(int multiplier)
+    {
+        round.Bets.RepeatLastBet(multiplier);
+        if (round.Bets.HasUnsentBets)
+        {
+            RemindToConfirm();
+        }
+    }
+
+    private void RemindToConfirm()
+    {
         if (lastReminderRoundNumber != round.Number)
         {
             lastReminderRoundNumber = round.Number;
             ShowToast("Bấm Xác nhận để hoàn tất đặt cược", ToastKind.Hint);
         }
-
-        round.Bets.PlaceChip(face, chips.SelectedValue ?? 0);
-        PlaySound("bet");
-        ShowBets();
     }
 
     // While betting is open, all placed chips are visible, afterwards only those that the server has confirmed.
@@ -280,10 +293,10 @@ internal sealed class FeastControl : MiniGame
         switch (action)
         {
             case BetButtons.Repeat:
-                round.Bets.RepeatLastBet();
+                RepeatLastBet(1);
                 break;
             case BetButtons.Double when round.Bets.CanDoubleLastBet:
-                round.Bets.RepeatLastBet(2);
+                RepeatLastBet(2);
                 break;
             case BetButtons.Remove:
                 round.Bets.RemoveUnsentChips();

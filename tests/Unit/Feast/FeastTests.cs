@@ -210,11 +210,13 @@ public sealed class FeastTests : IDisposable
         OpenBetting(2);
         Assert.Equal("", GetOwnBet("crab"));
         Click("doublerebet");
+        Assert.Equal("Bấm Xác nhận để hoàn tất đặt cược", GetText("toast/text"));
         Click("doublerebet");
         Assert.Equal("4K", GetOwnBet("crab"));
-        Click("delete");
+        Click("delete", 4);
         Assert.Equal("", GetOwnBet("crab"));
         Click("rebet");
+        Assert.Null(Window.Find("toast")); // the reminder appears once in each round
         Click("accept", 0.5);
         Assert.Equal(["2000: 0-0-2000-0-0-0", "2000: 0-0-2000-0-0-0"], betRequests);
     }
