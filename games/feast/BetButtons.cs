@@ -15,7 +15,7 @@ internal sealed class BetButtons
     {
         Node = Ui.Group("actions", FillParent,
             MakeButton(Repeat, 726, 535, "Đặt lại").AssignTo(out repeatLastBet),
-            MakeButton(Double, 936, 535, "Gấp đôi").AssignTo(out doubleLastBet),
+            MakeButton(Double, 936, 535, "Đặt lại × 2").AssignTo(out doubleLastBet),
             MakeButton(Remove, 726, 593, "Xóa").AssignTo(out removeChips),
             MakeButton(Confirm, 936, 593, "Xác nhận", ButtonColour.Gold).AssignTo(out confirm));
 

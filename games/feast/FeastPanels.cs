@@ -49,7 +49,7 @@ internal static class FeastPanels
         "Ba viên xúc xắc được lắc trong bát. Một viên ra cửa bạn đặt thì thắng 1 lần tiền cược, hai viên thắng 2 lần, "
             + "ba viên thắng 3 lần, và tiền cược được trả lại.",
         "# Các nút",
-        "\"Đặt lại\" đặt như lần trước, \"Gấp đôi\" đặt gấp đôi lần trước, \"Xóa\" bỏ những chip chưa xác nhận.",
+        "\"Đặt lại\" đặt như lần trước, \"Đặt lại × 2\" đặt gấp đôi lần trước, \"Xóa\" bỏ những chip chưa xác nhận.",
         "# Chip tự chọn",
         "Bấm vào chip có hình bàn phím để nhập giá trị chip của riêng bạn.");
 }
