@@ -34,7 +34,7 @@ internal sealed class ChipPicker
                     new AmountField { MaxAmount = int.MaxValue }.AssignTo(out typedAmount),
                     Ui.Coin(AroundPointInParent(284, 29, 15)))
                 .AssignTo(out valueField),
-            Ui.RoundButton("clear", AroundPointInParent(370, 45, 26), "x", clicked: () => onValueEntered(true)),
+            Ui.RoundButton("clear", AroundPointInParent(370, 45, 26), "backspace", clicked: () => onValueEntered(true)),
             Ui.RoundButton("take", AroundPointInParent(434, 45, 26), "check", ButtonColour.Jade, () => onValueEntered(false)))
             .Hidden();
         valueField.Submitted = _ => onValueEntered(false);
