@@ -141,7 +141,7 @@ internal sealed class ShellBetTile : ControlLook
             Ui.Picture("open", AroundPointInParent(136, 188, 146), $"pearls/room-{shellIndex + 1}-open")
                 .Hidden().AssignTo(out shell.pictureWhenOpen),
             Ui.Surface("foot", InParent(4, 322, 264, 240), new TileFooter(colours[shellIndex].DarkColour)),
-            Ui.Text("label", Centre(136, 390).InParent, "Mức cược", new(18, FontWeight.Bold, SKColors.White)),
+            Ui.Text("label", Centre(136, 390).InParent, "Mức cược mỗi dòng", new(18, FontWeight.Bold, SKColors.White)),
             Ui.Text("bet", Centre(136, 460, 240).InParent, AppUtil.FormatExactMoney(bet), shell.betStyle).AssignTo(out shell.betLabel),
             JackpotLabel.MakeNode(InParent(18, 490, 236, 50), game, 27, out JackpotLabel jackpotLabel, countsUpWhenShown: true));
         jackpotLabel.Bet = bet;
