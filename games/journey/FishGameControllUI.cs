@@ -36,7 +36,7 @@ internal sealed class FishGameControllUI : SlotGame
         Host.Get<SessionData>().GameExitAllowed.Listen(UntilDisabled, code => NeedsReload |= code == ReloadCode);
     }
 
-    protected override void OnBetOrTrialModeChanged()
+    protected override void OnBetOrTrialModeChanged(FreeSpins? leftFreeSpins)
     {
         savedFreeSpins.RestoreTo(Stake, PlayerId);
         if (Stake.FreeSpins is { } freeSpins && freeSpins.Bet != Stake.Bet)

@@ -92,7 +92,8 @@ public abstract class SlotGame : MiniGame
     /// <summary>
     /// Called when the bet or the trial mode has changed. Overrides load the free spins that the player has won earlier.
     /// </summary>
-    protected virtual void OnBetOrTrialModeChanged() { }
+    /// <param name="leftFreeSpins">The free spins that the player has left behind, or null.</param>
+    protected virtual void OnBetOrTrialModeChanged(FreeSpins? leftFreeSpins) { }
 
     /// <summary>The bet for the trial mode.</summary>
     protected virtual int TrialBet => Stake.Bets[^1];
@@ -206,16 +207,16 @@ public abstract class SlotGame : MiniGame
         }
     }
 
-    protected override void OnCreated() => Stake.BetChanged.Listen(UntilDestroyed, stake =>
+    protected override void OnCreated() => Stake.BetChanged.Listen(UntilDestroyed, leftFreeSpins =>
     {
         Turns.IsAutoplayOn = false; // the player switched on autoplay for the previous bet only
-        Parts.JackpotLabel.Bet = stake.Bet;
+        Parts.JackpotLabel.Bet = Stake.Bet;
         if (!Turns.IsBusy)
         {
             HideLastWin(); // the win belongs to the previous bet
         }
 
-        OnBetOrTrialModeChanged();
+        OnBetOrTrialModeChanged(leftFreeSpins);
     });
 
     protected override void OnStart()

@@ -65,7 +65,20 @@ public abstract class TrialSlot(double requestDelaySeconds = 0.5) : SlotGame(req
     /// <summary>Whether the player has selected a bet. Free spins are requested only for a selected bet.</summary>
     protected virtual bool HasSelectedBet => Stake.Bet > 0;
 
-    protected override void OnBetOrTrialModeChanged() => RequestFreeSpins();
+    protected override void OnBetOrTrialModeChanged(FreeSpins? leftFreeSpins)
+    {
+        ShowWhereFreeSpinsRemain(leftFreeSpins);
+        RequestFreeSpins();
+    }
+
+    /// <summary>Tells the player which bet has to be selected again for the free spins that they have left behind.</summary>
+    protected void ShowWhereFreeSpinsRemain(FreeSpins? leftFreeSpins)
+    {
+        if (leftFreeSpins != null && Stake.Bets.Contains(leftFreeSpins.Bet))
+        {
+            ShowToast($"{leftFreeSpins.Remaining} lượt miễn phí vẫn giữ ở mức {leftFreeSpins.Bet:N0}.");
+        }
+    }
 
     /// <summary>Returns the bet with which free spins from an earlier visit are played.</summary>
     /// <param name="selectedBet">The bet that the player has selected.</param>

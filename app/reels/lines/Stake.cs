@@ -19,8 +19,11 @@ public sealed class Stake(int lineCount = 20, bool areFreeSpinsTiedToBet = false
     /// <summary>Raised after every change, whether the player or the server has caused it.</summary>
     public Signal<Stake> Changed { get; } = new();
 
-    /// <summary>Raised when the bet or the trial mode has changed, after <see cref="Changed"/>.</summary>
-    public Signal<Stake> BetChanged { get; } = new();
+    /// <summary>
+    /// Raised when the bet or the trial mode has changed, after <see cref="Changed"/>. The value is the free spins that the player has left
+    /// behind, or null. Free spins of the trial mode do not count, because they are lost.
+    /// </summary>
+    public Signal<FreeSpins?> BetChanged { get; } = new();
 
     /// <summary>
     /// The bets that the server offers. If new bets do not include the current bet, the first new bet is selected. In trial mode, the
@@ -99,8 +102,10 @@ public sealed class Stake(int lineCount = 20, bool areFreeSpinsTiedToBet = false
             return;
         }
 
+        FreeSpins? leftFreeSpins = null;
         if (areFreeSpinsTiedToBet || IsTrial != isTrial) // trial mode has its own free spins
         {
+            leftFreeSpins = IsTrial ? null : FreeSpins;
             FreeSpins = null;
             AreFreeSpinsKnown = false;
         }
@@ -108,7 +113,7 @@ public sealed class Stake(int lineCount = 20, bool areFreeSpinsTiedToBet = false
         Bet = bet;
         IsTrial = isTrial;
         Changed.Raise(this);
-        BetChanged.Raise(this);
+        BetChanged.Raise(leftFreeSpins);
     }
 
     /// <summary>Selects lines. Numbers of lines that do not exist are ignored.</summary>

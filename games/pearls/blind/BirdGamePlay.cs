@@ -90,6 +90,7 @@ internal sealed class BirdGamePlay : BirdControl
     {
         isInRoom = false;
         HideLastWin();
+        ShowWhereFreeSpinsRemain(Stake.IsTrial ? null : Stake.FreeSpins);
         Stake.ForgetFreeSpins();
     }
 

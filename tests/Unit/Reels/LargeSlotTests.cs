@@ -451,6 +451,23 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Theory]
+    [InlineData("chest")]
+    [InlineData("bird")]
+    [InlineData("blind")]
+    public void A_player_who_leaves_free_spins_behind_learns_which_bet_keeps_them(string slot)
+    {
+        OpenGame(slot);
+        SpinAndWait(winningSpin with { RemainingFreeSpins = 3 });
+        SelectBet("bet 1000");
+        Assert.Equal("3 lượt miễn phí vẫn giữ ở mức 100.", Host.Find("toast/text").Get<Label>().Text);
+        SelectBet("trial");
+        Host.Advance(1);
+        SpinAndWait(winningSpin with { IsTrial = true, RemainingFreeSpins = 2 });
+        SelectBet("bet 1000");
+        Assert.Null(Host.Root.Find("toast")); // nothing keeps the free spins of trial mode
+    }
+
+    [Theory]
     [InlineData("fish")]
     [InlineData("chest")]
     [InlineData("bird")]
