@@ -247,7 +247,15 @@ internal sealed class CaoThapControl : MiniGame
         countdownRoutine = UntilDisabled.Run(countdown);
     }
 
-    private IEnumerator<Wait> TurnCountdown(int seconds) => clock.CountDown(seconds, OnGuessTimeout);
+    private IEnumerator<Wait> TurnCountdown(int seconds) => clock.CountDown(seconds, WarnOfGuess, OnGuessTimeout);
+
+    private void WarnOfGuess()
+    {
+        if (!isBusy && round?.WillGuessForPlayer == true)
+        {
+            ShowToast("Sắp hết giờ, hệ thống sẽ đoán giúp bạn.", ToastKind.Hint);
+        }
+    }
 
     /// <summary>Called when the time for a guess has run out. At the first time in a round, the client guesses for the player.</summary>
     private void OnGuessTimeout()

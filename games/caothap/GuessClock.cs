@@ -21,8 +21,9 @@ internal sealed class GuessClock(Component game)
     public void Clear() => label.Text = "";
 
     /// <param name="seconds">If 0, no time is running, and <paramref name="onTimeout"/> is not called.</param>
+    /// <param name="onUrgent">Called once, when the clock is red and the player can see the game.</param>
     /// <param name="onTimeout">Called when the time has run out and the player can see the game.</param>
-    public IEnumerator<Wait> CountDown(int seconds, Action onTimeout)
+    public IEnumerator<Wait> CountDown(int seconds, Action onUrgent, Action onTimeout)
     {
         const int MinSecondsAfterReturning = 10; // a player who returns to the game gets at least this much time
         const double GraceSeconds = 0.5; // a click made just before the time runs out still counts
@@ -32,10 +33,17 @@ internal sealed class GuessClock(Component game)
             yield break;
         }
 
-        bool wasHidden = false;
+        bool wasHidden = false, hasWarned = false;
         for (int remainingSeconds = seconds; remainingSeconds > 0;)
         {
-            Show($"{remainingSeconds / 60:00}:{remainingSeconds % 60:00}", isUrgent: remainingSeconds <= seconds / 4);
+            bool isUrgent = remainingSeconds <= seconds / 4;
+            Show($"{remainingSeconds / 60:00}:{remainingSeconds % 60:00}", isUrgent);
+            if (isUrgent && !hasWarned && GameWindow.IsVisible(game))
+            {
+                hasWarned = true;
+                onUrgent();
+            }
+
             yield return 1;
             remainingSeconds--;
             if (remainingSeconds == 0)

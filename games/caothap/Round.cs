@@ -18,6 +18,9 @@ internal sealed class Round(int bet)
     /// <summary>False if the player would only get the bet back.</summary>
     public bool IsPrizeWorthCollecting => CanCollectPrize && prizes.Current != Bet;
 
+    /// <summary>Whether the client guesses when the player runs out of time. It does so only once in a round.</summary>
+    public bool WillGuessForPlayer => canGuess && !hasGuessedForPlayer;
+
     public bool CanGuess(Choice guess) => canGuess && prizes.IsPossible(guess);
 
     /// <summary>Adds the card that the server has dealt for a choice.</summary>
@@ -51,7 +54,7 @@ internal sealed class Round(int bet)
     /// <summary>Returns a random guess for a player who has run out of time. Null if no guess is possible, or at the second call.</summary>
     public Choice? GuessForPlayer(Random random)
     {
-        if (!canGuess || hasGuessedForPlayer)
+        if (!WillGuessForPlayer)
         {
             return null;
         }

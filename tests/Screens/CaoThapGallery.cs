@@ -28,6 +28,7 @@ internal static class CaoThapGallery
             StartGame(host);
             host.AdvanceUntil(() => !MakeLikelierGuess(host), maxSeconds: 60);
         }),
+        CreateEntry("caothap-time", static host => StartGame(host, 92)),
         CreateEntry("caothap-guide", static host =>
         {
             host.Click("Windows/caothap/guide button");

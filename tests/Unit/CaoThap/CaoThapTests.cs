@@ -222,10 +222,14 @@ public sealed class CaoThapTests : IDisposable
         Click("start", 4);
         Click("bets/tab2", 0.1); // the message about the bet must not stop the countdown
         Assert.Equal("Không thể đổi mức cược khi phiên chưa kết thúc", GetText("toast/text"));
-        Host.Advance(6);
+        Host.AdvanceUntil(() => GetText("time/left") == "00:01");
+        Assert.Equal((2, "Sắp hết giờ, hệ thống sẽ đoán giúp bạn."), (requests.Count, GetText("toast/text")));
+        Host.Advance(4.4);
         Assert.Equal(3, requests.Count);
         Assert.Matches("^start 1000 [01]$", requests[2]);
-        Host.Advance(6);
+        Host.AdvanceUntil(() => GetText("time/left") == "00:01");
+        Assert.Null(Window.Find("toast")); // the next timeout pays the prize
+        Host.Advance(3);
         Assert.Equal("collect", requests[3]);
         Host.Advance(20);
         Assert.Equal(4, requests.Count);
