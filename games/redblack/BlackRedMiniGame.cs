@@ -20,6 +20,7 @@ internal sealed class BlackRedMiniGame : Component
     private readonly AnimationTime animationTime = new();
 
     // Parts of the window, assigned in MakeNode.
+    private Button openAllButton = null!;
     private Node firstEggPanel = null!, nextEggHint = null!, winAmount = null!, inputBlocker = null!;
     private Label secondsLabel = null!, autoOpenHint = null!;
     private CountUp winAmountCounter = null!;
@@ -107,7 +108,7 @@ internal sealed class BlackRedMiniGame : Component
                 Ui.Text("seconds", Centre(56, 74).InParent, "", secondsStyle).AssignTo(out secondsLabel)),
             Ui.Text("choose", Left(172, 517).InParent, "Chọn một quả trứng", new(26, FontWeight.ExtraBold, Palette.GoldText)),
             Ui.Text("itself", Left(172, 551).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).AssignTo(out autoOpenHint),
-            Ui.Button("all", InParent(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, Button_ShowUp))
+            Ui.Button("all", InParent(520, 494, 196, 62), "Nhận ngay", ButtonColour.Blue, Button_ShowUp).AssignTo(out openAllButton))
             .AssignTo(out firstEggPanel);
     }
 
@@ -182,7 +183,8 @@ internal sealed class BlackRedMiniGame : Component
                 round.WinAmount = reply.ReadInt();
                 UntilDisabled.Run(ShowTotal());
             },
-            onRefused: OnRefused);
+            OnRefused,
+            openAllButton);
     }
 
     // The player has already seen the error message and can try another egg. After a second refusal in a row the game closes,

@@ -19,7 +19,8 @@ public sealed class RedBlackTests : IDisposable
             (int gold, string colour) = eggs.Count > 0 ? eggs.Dequeue() : throw new RefusedException("Hệ thống đang bận.");
             client.Server.Clock.After(replyDelaySeconds, () => player.Reply("REDBLACK.START", reply => reply.WriteInt(gold).WriteString(colour).WriteBool(false)));
         });
-        slot.SetReply("REDBLACK.SHOWUP", static player => player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(25_000)));
+        slot.SetReply("REDBLACK.SHOWUP", player => client.Server.Clock.After(replyDelaySeconds, () =>
+            player.Reply("REDBLACK.SHOWUP", static reply => reply.WriteInt(25_000))));
     }
 
     private TestHost Host => client.Host;
@@ -108,10 +109,13 @@ public sealed class RedBlackTests : IDisposable
     [Fact]
     public void Opening_all_eggs_at_once_shows_the_total_from_the_server()
     {
+        replyDelaySeconds = 1;
         slot.StartBonusGame(bet: 100, bonusSize: 2, isTrial: true);
         Host.Advance(13.5);
         Host.Click("first/all");
-        Host.Advance(3);
+        Host.Advance(0.5);
+        Assert.True(Host.Find("first/all").Get<Button>().Waiting);
+        Host.Advance(3.5);
         Assert.Equal(["REDBLACK.SHOWUP 000000020000006401"], slot.Requests);
         Assert.Equal("25,000", ShownTotal);
         Host.Advance(3);
