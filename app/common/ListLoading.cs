@@ -17,9 +17,10 @@ public static class ListLoading
     /// <param name="hasContent">Whether the list still shows an earlier reply. Such a list gets no retry button.</param>
     /// <param name="onRetry">Called when the player clicks the retry button. By default, the same request is sent again. Must be set if the
     /// player can select another list before they click the button.</param>
+    /// <param name="pressedControl">The control that started the request. It is shown as busy until the reply arrives.</param>
     public static void LoadList(
         this Component screen, LoadingIndicator loadingIndicator, OutgoingRequest request, Action<IncomingMessage> onReply,
-        Action? onFailed = null, bool hasContent = false, Action? onRetry = null)
+        Action? onFailed = null, bool hasContent = false, Action? onRetry = null, Control? pressedControl = null)
     {
         loadingIndicator.CurrentRequest = request;
         loadingIndicator.Show(true);
@@ -42,6 +43,7 @@ public static class ListLoading
                     onFailed?.Invoke();
                 }
             },
+            pressedControl,
             isStillWanted: IsCurrentRequest);
 
         bool IsCurrentRequest() => loadingIndicator.CurrentRequest == request;

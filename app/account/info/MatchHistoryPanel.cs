@@ -13,6 +13,7 @@ internal sealed class MatchHistoryPanel : Component
     private DateOnly firstDay, lastDay;
     private Label firstDayLabel = null!, lastDayLabel = null!, gameLabel = null!;
     private MatchHistoryTable table = null!;
+    private Button searchButton = null!;
 
     /// <summary>The selected game.</summary>
     public GameFilter Game { get; private set; } = GameFilter.All;
@@ -40,7 +41,8 @@ internal sealed class MatchHistoryPanel : Component
             MakePickerField("to", OnCanvas(748, 190, 200, 58), "calendar", panel.LastDayClicked).AssignTo(out panel.lastDayLabel),
             Ui.Text("caption", Left(968, 180), "Trò chơi", TextStyles.Label),
             MakePickerField("game", OnCanvas(964, 190, 280, 58), "down", panel.GameClicked).AssignTo(out panel.gameLabel),
-            Ui.Button("search", OnCanvas(1260, 190, 180, 58), "Tìm", ButtonColour.Blue, panel.table.Search, icon: "search"),
+            Ui.Button("search", OnCanvas(1260, 190, 180, 58), "Tìm", ButtonColour.Blue,
+                () => panel.table.Search(panel.searchButton), "search").AssignTo(out panel.searchButton),
             MatchHistoryTable.MakeNode(532, 270, panel.table))
             .With(panel);
     }

@@ -26,6 +26,7 @@ internal sealed class PlayerSearch : Component
     private const float ListHeight = 582, ListHeightWithPager = 484;
 
     private TextField nameField = null!;
+    private Button searchButton = null!;
     private RowList<FoundPlayer> rows = null!;
     private Label emptyText = null!;
     private Pager pager = null!;
@@ -37,7 +38,7 @@ internal sealed class PlayerSearch : Component
 
     public static Node MakeNode(string name, PlayerSearch search) => Ui.Group(name, FillParent,
         Ui.Field("name", OnCanvas(481, 170, 812, 58), "Tên người chơi", "search", maxLength: 30).AssignTo(out search.nameField),
-        Ui.Button("search", OnCanvas(1309, 170, 196, 58), "Tìm", clicked: search.Search),
+        Ui.Button("search", OnCanvas(1309, 170, 196, 58), "Tìm", clicked: search.Search).AssignTo(out search.searchButton),
         Ui.Rows("players", OnCanvas(481, 252, 1024, ListHeight), 8, MakeRow, out search.rows, MakeEmptyMessage(out search.emptyText)),
         LoadingIndicator.MakeNode(AroundPointOnCanvas(993, 470, 30)).AssignTo(out search.loadingIndicator),
         Pager.MakeNode("pager", 850, 688,
@@ -76,7 +77,7 @@ internal sealed class PlayerSearch : Component
     {
         if (nameField.Text.Length > 0)
         {
-            RequestPage(nameField.Text, 1);
+            RequestPage(nameField.Text, 1, searchButton);
         }
         else
         {
@@ -84,7 +85,7 @@ internal sealed class PlayerSearch : Component
         }
     }
 
-    private void RequestPage(string name, int page)
+    private void RequestPage(string name, int page, Control? pressedControl = null)
     {
         if (page < 1)
         {
@@ -106,7 +107,8 @@ internal sealed class PlayerSearch : Component
             },
             pager.KeepCurrentPage,
             hasContent: rows.Rows.Count > 0,
-            onRetry: Search);
+            onRetry: Search,
+            pressedControl);
     }
 
     private void Show(List<FoundPlayer> players, int page)

@@ -62,10 +62,11 @@ internal sealed class MatchHistoryTable : Component
     protected override void OnEnable() => Search();
 
     /// <summary>Loads the first page of the query that the player has entered.</summary>
-    public void Search()
+    /// <param name="pressedControl">The button that started the search. It is shown as busy until the reply arrives.</param>
+    public void Search(Control? pressedControl = null)
     {
         latestQuery = GetQuery();
-        RequestPage(latestQuery, 1);
+        RequestPage(latestQuery, 1, pressedControl);
     }
 
     // Called when the player turns the page of the matches that are shown.
@@ -86,7 +87,7 @@ internal sealed class MatchHistoryTable : Component
         RequestPage(shownQuery, page);
     }
 
-    private void RequestPage(MatchHistoryQuery query, int page)
+    private void RequestPage(MatchHistoryQuery query, int page, Control? pressedControl = null)
     {
         rows.EmptyMessage!.Active = false; // its text refers to the previous query
         pager.Node.InputLocked = true;
@@ -103,7 +104,8 @@ internal sealed class MatchHistoryTable : Component
             },
             pager.KeepCurrentPage,
             hasContent: rows.Rows.Count > 0,
-            onRetry: Search);
+            onRetry: () => Search(),
+            pressedControl);
     }
 
     private void Show(List<GameHistoryEntry> matches, int page)

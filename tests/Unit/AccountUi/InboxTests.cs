@@ -342,6 +342,10 @@ public sealed class InboxTests : AccountFixture
         Wait(0.3);
         Assert.Equal(["b 1", "a 1", "a 1", "b 1", "a 2"], requests);
 
+        Server.OnPlayerCommand("FRIEND.LIST", static (_, _) => { });
+        Host.Click("search/search");
+        Assert.True(Screen.Get<Button>("search/search").Waiting);
+
         void Search(string name)
         {
             Host.EnterText("search/name", name);

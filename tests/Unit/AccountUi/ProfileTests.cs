@@ -252,6 +252,9 @@ public sealed class ProfileTests : AccountFixture
         Wait(0.2);
         IncomingMessage request = requests[1].Request;
         Assert.Equal(("all 1", "03-09-2025", "01-10-2025"), (ReadQuery(request), request.ReadString(), request.ReadString()));
+        Assert.True(Screen.Get<Button>("matches/search").Waiting);
+        SendReply(requests[1], 1);
+        Assert.False(Screen.Get<Button>("matches/search").Waiting);
 
         void SelectDate(string fieldName, string day, string month)
         {
