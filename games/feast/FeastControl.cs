@@ -52,7 +52,12 @@ internal sealed class FeastControl : MiniGame
             DragHandleDotsX = 876,
             ToastOffset = 46,
             CornerButtons = [("chat", game.OpenChat)],
-            Panels = [FeastPanels.Guide(), FeastPanels.History(() => game.round.Bets.HasConfirmedBets), game.statisticsPanel],
+            Panels =
+            [
+                FeastPanels.Guide(),
+                FeastPanels.History(game.AreDiceHidden, () => game.round.Bets.HasConfirmedBets),
+                game.statisticsPanel,
+            ],
             Content =
             [
                 Ui.Text("number", TextPosition.Left(226, 46).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose))
@@ -328,6 +333,9 @@ internal sealed class FeastControl : MiniGame
     }
 
     // ---- result
+
+    /// <param name="roundNumber">The number of a round, which can be written as "#48213".</param>
+    private bool AreDiceHidden(string roundNumber) => payout.AreDiceHidden && roundNumber.Trim('#') == $"{round.Number}";
 
     private IEnumerator<Wait> UncoverDice(int[] faces, bool immediately)
     {

@@ -11,14 +11,16 @@ internal static class FeastPanels
             new(row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString(), row.ReadString());
     }
 
+    /// <param name="areDiceHidden">Returns whether the player has not seen the dice of the round with this number yet.</param>
     /// <param name="hasBet">Returns whether the player has a bet in the current round.</param>
-    public static GamePanel History(Func<bool> hasBet)
+    public static GamePanel History(Func<string, bool> areDiceHidden, Func<bool> hasBet)
     {
         const float Width = 1040;
         return new("history", "clock", "Lịch sử cược", new ListTable<PlayedRound>
         {
             CreateRequest = static () => new("BAUCUA.GET_INFO"),
-            ReadRecords = static reply => reply.ReadList(PlayedRound.Read),
+            ReadRecords = reply => [.. reply.ReadList(PlayedRound.Read).Where(round => !areDiceHidden(round.RoundNumber))],
+            LoadsBeforeResultIsShown = true,
             GetEmptyMessage = () => hasBet() ? "Phiên bạn đặt cược chưa kết thúc." : "Bạn chưa đặt cược phiên nào.",
             Columns =
             [

@@ -20,6 +20,9 @@ internal sealed class RoundPayout(MiniGame game, FeastRound round, BetField[] be
 
     public bool IsOutcomePending => pendingOutcome != PendingOutcome.None;
 
+    /// <summary>Whether betting has closed and the player has not seen the dice yet.</summary>
+    public bool AreDiceHidden => !areDiceVisible && (round.Phase is RoundPhase.Shaking or RoundPhase.Result || IsOutcomePending);
+
     /// <summary>Called when the player opens the window. Earlier prizes are no longer reported.</summary>
     public void ForgetUnseenPrizes() => unseenPrizeTotal = null;
 

@@ -153,6 +153,33 @@ public sealed class FeastTests : IDisposable
         Assert.Equal("Phiên bạn đặt cược chưa kết thúc.", GetText("history/empty/text"));
     }
 
+    [Fact]
+    public void The_bet_history_opens_before_the_dice_but_does_not_reveal_them()
+    {
+        client.Server.OnPlayerCommand("BAUCUA.GET_INFO", static (session, _) => session.Reply("BAUCUA.GET_INFO", static reply => reply.WriteList(
+            ["#48213", "#48212"], static (row, round) => row.WriteString(round).WriteString("").WriteString("").WriteString("").WriteString("0"))));
+        OpenWindow();
+        Click("crab");
+        Click("accept", 0.5);
+        SendEvent("COMPLETED", static message => message.WriteByte(6));
+        Assert.Equal(["#48212"], ReadRounds());
+        ShowResult("3-3-6");
+        Assert.Equal(["#48212"], ReadRounds());
+        Host.Advance(1);
+        Assert.Equal(["#48213", "#48212"], ReadRounds());
+        SendEvent("PREPARE", static message => message.WriteByte(5));
+        Assert.Equal(["#48213", "#48212"], ReadRounds());
+
+        string[] ReadRounds()
+        {
+            Click("history button", 0.3);
+            string[] rounds = [.. Window.Find("history/rows/content")!.Children.Select(static row => row.Get<Label>("text").Text)];
+            Host.PressKey(Key.Escape);
+            Host.Advance(0.2);
+            return rounds;
+        }
+    }
+
     /// <summary>
     /// After the computer has been suspended, the client requests the state of the round again. That reply arrives before the
     /// reply to the bet.
