@@ -3,7 +3,7 @@ using static Korval.Engine.Box;
 namespace Korval.Boot.Chat;
 
 /// <summary>A small window with the general chat, shown next to a mini game.</summary>
-internal sealed class ChatControl : Component
+internal sealed class ChatControl(string initialText, Action<string> onTextChanged) : Component
 {
     private const int MessagesPerPage = 80;
 
@@ -19,9 +19,11 @@ internal sealed class ChatControl : Component
     private Button send = null!;
     private Node quickChatPanel = null!;
 
-    public static Node MakeNode(string name)
+    /// <param name="text">The text in the input field.</param>
+    /// <param name="onTextChanged">Called with each new text in the input field.</param>
+    public static Node MakeNode(string name, string text, Action<string> onTextChanged)
     {
-        ChatControl chat = new();
+        ChatControl chat = new(text, onTextChanged);
         Node window = Ui.Window(name, OnCanvas(8, 226, 322, 560), "Chat", null,
             ChatMessageList.MakeNode("lines", InParent(20, 50, 282, 420), "Chưa có ai nói gì.",
                 new() { GetRoom = () => chat.room, RowLook = new CompactChatRowLook() }),
@@ -43,10 +45,15 @@ internal sealed class ChatControl : Component
 
     protected override void OnCreated()
     {
-        ipf.Changed = _ => send.Usable = !string.IsNullOrWhiteSpace(ipf.Text);
+        send.Usable = false;
+        ipf.Changed = text =>
+        {
+            send.Usable = !string.IsNullOrWhiteSpace(text);
+            onTextChanged(text);
+        };
+        ipf.Text = initialText;
         ipf.Submitted = _ => Send();
         ipf.GetsFocusWhenWindowPressed = true;
-        send.Usable = false;
     }
 
     protected override void OnEnable()

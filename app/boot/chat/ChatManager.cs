@@ -3,6 +3,9 @@ namespace Korval.Boot.Chat;
 /// <summary>Opens the chat windows of mini games. Only one of them is open at a time.</summary>
 public sealed class ChatManager(Host host)
 {
+    /// <summary>The text that the player has typed and not sent. The next chat window continues with it.</summary>
+    private string unsentText = "";
+
     /// <summary>Opens the chat of a mini game, or closes it if it is already open and visible. Also closes the main chat.</summary>
     /// <param name="name">The name of the chat's node.</param>
     /// <param name="until">The lifetime of the game window. The chat closes when the game window does.</param>
@@ -28,7 +31,7 @@ public sealed class ChatManager(Host host)
 
         if (existingChat == null)
         {
-            Node chat = ChatControl.MakeNode(name);
+            Node chat = ChatControl.MakeNode(name, unsentText, text => unsentText = text);
             windows.Add(chat);
             until.AtEnd(chat.Destroy);
             if (gameWindow != null)

@@ -20,6 +20,26 @@ public sealed class MiniGameChatTests : IDisposable
     private bool IsVisible(string nodePath) => Host.Engine.Panes.IsVisible(Host.Find(nodePath));
 
     [Fact]
+    public void Closing_a_mini_game_chat_keeps_the_typed_text()
+    {
+        client.LogIn(keepsGameWindow: true);
+        Host.Advance(1);
+        ClickChatButton();
+        Host.EnterText("chatTX/input", "chờ chút");
+        ClickChatButton();
+        client.Games.OpenWindow("baucua");
+        Host.Advance(1);
+        Host.Click("Windows/baucua/chat");
+        Host.Advance(1);
+        Assert.Equal("chờ chút", Host.Find("chatFeast/input").Get<TextField>().Text);
+        Host.Click("chatFeast/send");
+        Host.Click("chatFeast/close");
+        Host.Click("Windows/baucua/chat");
+        Host.Advance(1);
+        Assert.Equal("", Host.Find("chatFeast/input").Get<TextField>().Text);
+    }
+
+    [Fact]
     public void A_mini_game_chat_stays_next_to_its_game()
     {
         client.LogIn(keepsGameWindow: true);
