@@ -53,33 +53,3 @@ public sealed record SpeechBubble(float TailTipX, float TailTipY) : Drawing
         }
     }
 }
-
-/// <summary>The background of a tooltip, with an arrow that points to the explained node.</summary>
-public sealed record TooltipShape(bool IsArrowAtTop = false) : Drawing
-{
-    /// <summary>The x coordinate of the arrow, relative to the left edge of the tooltip. If null, the arrow is in the centre.</summary>
-    public float? ArrowX { get; init; }
-
-    public override float Margin => 24;
-
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
-    {
-        SKRect box = new(0, 0, width, height);
-        canvas.DrawShadow(box, 12, 4, 4, 0.45f);
-        float edge = IsArrowAtTop ? 0 : height;
-        float tip = IsArrowAtTop ? -11 : height + 11;
-        float arrowX = Math.Clamp(ArrowX ?? width / 2, 25, Math.Max(25, width - 25));
-        using SKPathBuilder path = new();
-        path.AddRoundRect(box, 12, 12, SKPathDirection.Clockwise);
-        using SKPath body = path.Detach();
-        using SKPathBuilder arrowBuilder = new();
-        arrowBuilder.MoveTo(arrowX - 11, edge + (IsArrowAtTop ? 2 : -2));
-        arrowBuilder.LineTo(arrowX, tip);
-        arrowBuilder.LineTo(arrowX + 11, edge + (IsArrowAtTop ? 2 : -2));
-        arrowBuilder.Close();
-        using SKPath arrow = arrowBuilder.Detach();
-        using SKPath outline = body.Op(arrow, SKPathOp.Union);
-        canvas.DrawShape(outline, SKColor.Parse("#0A0E2E"), 0, height);
-        canvas.DrawShape(outline, Palette.GoldLeaf, 0, height, 1.8f);
-    }
-}

@@ -68,14 +68,6 @@ internal static class ControlStatesGallery
         }),
         new("web-page", client => ShowPage(client.Host, new Browser())),
         new("web-page-no-browser", client => ShowPage(client.Host, new MissingBrowser())),
-        new("tooltip", client =>
-        {
-            TestHost host = client.Host;
-            ShowBackdrop(host);
-            Node button = host.Show(Ui.RoundButton("help", AroundPointOnCanvas(1650, 60, 30), "help").With(new Tooltip("Mức cược tối thiểu của bàn này là 1,000 Gold. Cần 20 lần mức cược để vào bàn.")));
-            host.Engine.Input.Move(TestHost.GetCentre(button));
-            host.Advance(1);
-        }),
     ];
 
     private sealed class MissingBrowser : Browser

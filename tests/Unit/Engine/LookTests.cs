@@ -335,26 +335,4 @@ public sealed class LookTests : IDisposable
         Assert.Equal(1, closedCount);
         Assert.DoesNotContain(host.LogLines, line => line.Text.Contains("token"));
     }
-
-    [Fact]
-    public void A_tooltip_appears_only_after_the_mouse_has_stopped()
-    {
-        Tooltip tip = new("Mức cược tối thiểu");
-        Node node = host.Show(Ui.RoundButton("help", Box.AroundPointOnCanvas(30, 30, 27), "help").With(tip));
-        for (int i = 0; i < 10; i++)
-        {
-            host.Engine.Input.Move(new(20 + i * 3, 930));
-            host.Advance(0.1);
-            Assert.False(tip.IsShown);
-        }
-
-        host.Advance(0.5);
-        Assert.True(tip.IsShown);
-        Box box = host.Find("tip").Box;
-        Assert.True(box is { X: >= 0, Y: > 57 }, box.ToString());
-        node.Destroy();
-        host.RunFrame();
-        Assert.Null(host.Root.Find("tip"));
-        Assert.Equal(0, host.OwnedObjectAndTweenCount);
-    }
 }
