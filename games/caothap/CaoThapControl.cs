@@ -92,7 +92,6 @@ internal sealed class CaoThapControl : MiniGame
     protected override void OnCreated()
     {
         betTabs.PressedWhileLocked = () => ShowToast("Không thể đổi mức cược khi phiên chưa kết thúc");
-        betTabs.RequestBets = GetInfoUnlessBusy;
         CardDeck.Standard.PreparePictures(Host, 160, 52);
         this.RefreshAfterResume(() =>
         {
@@ -129,7 +128,11 @@ internal sealed class CaoThapControl : MiniGame
     /// <param name="hidesErrors">True if a refusal shows no message. Used when the client repeats a request that has been refused.</param>
     private void GetInfo(bool hidesErrors)
     {
-        betTabs.IsLoading = !hidesErrors;
+        if (!hidesErrors)
+        {
+            betTabs.OnBetsRequested();
+        }
+
         SetBusy(true);
         this.SendAndWait(
             new OutgoingRequest("CAOTHAP.GET_INFO").WriteInt(LowestBet),
@@ -140,7 +143,7 @@ internal sealed class CaoThapControl : MiniGame
 
     private void OnInfo(CaoThapInfo info)
     {
-        betTabs.IsLoading = false;
+        betTabs.OnRequestEnded(GetInfoUnlessBusy);
         ShowBets(info, LowestBet);
         if (info.Round is not { } runningRound)
         {
@@ -160,7 +163,7 @@ internal sealed class CaoThapControl : MiniGame
     // The controls return to the last known state of the round. A later reply can still correct them.
     private void OnInfoRefused()
     {
-        betTabs.IsLoading = false;
+        betTabs.OnRequestEnded(GetInfoUnlessBusy);
         round?.AllowAllActions();
         SetRound(round is { DealtCards.Count: 0 } ? null : round, busy: false);
         UntilDisabled.After(RetryDelaySeconds, () =>

@@ -24,25 +24,6 @@ public sealed class BetTabs : Component
         }
     }
 
-    /// <summary>Requests the bets from the server. Also called by the retry button.</summary>
-    public Action RequestBets { get; set; } = static () => { };
-
-    /// <summary>Set it to true to show the loading indicator, or to false to show the retry button.</summary>
-    public bool IsLoading
-    {
-        set
-        {
-            if (value)
-            {
-                loadingIndicator.Show(true);
-            }
-            else
-            {
-                loadingIndicator.ShowRetry(() => RequestBets());
-            }
-        }
-    }
-
     /// <summary>
     /// Called when the player clicks a bet while the tabs are locked, to explain why. If null, locked tabs ignore clicks.
     /// </summary>
@@ -83,11 +64,10 @@ public sealed class BetTabs : Component
     public void LoadBets(Component game, OutgoingRequest request, Action<IncomingMessage>? onReply = null)
     {
         requestRoutine?.Stop();
-        RequestBets = () => LoadBets(game, request, onReply);
-        IsLoading = true;
+        OnBetsRequested();
         requestRoutine = game.SendWithRetry(request, reply =>
         {
-            IsLoading = false;
+            OnRequestEnded(RequestAgain);
             if (onReply != null)
             {
                 onReply(reply);
@@ -96,8 +76,17 @@ public sealed class BetTabs : Component
             {
                 Show(reply.ReadList(static bet => bet.ReadInt()));
             }
-        }, onRefused: () => IsLoading = false);
+        }, onRefused: () => OnRequestEnded(RequestAgain));
+
+        void RequestAgain() => LoadBets(game, request, onReply);
     }
+
+    /// <summary>Called when the bets have been requested, by <see cref="LoadBets"/> or by a game with a request of its own.</summary>
+    public void OnBetsRequested() => loadingIndicator.Show(true);
+
+    /// <summary>Called when the server has replied to the request for the bets, or has refused it.</summary>
+    /// <param name="requestAgain">Called by the retry button, which is visible as long as there are no bets.</param>
+    public void OnRequestEnded(Action requestAgain) => loadingIndicator.ShowRetry(requestAgain);
 
     protected override void OnCreated() => Refresh();
 
