@@ -11,8 +11,8 @@ public sealed class Seating(int count)
     public int Count => count;
 
     /// <summary>The local player's seat number on the server. Negative if they only watch or if the table has no such seat.</summary>
-    public int MySlot { get; set => field = value < count ? value : -1; } = -1;
-    public int OwnerSlot { get; set; } = -1;
+    public int MySlot { get; private set; } = -1;
+    public int OwnerSlot { get; private set; } = -1;
     public bool IsWatching => MySlot < 0;
 
     /// <summary>Whether the table belongs to the local player.</summary>
@@ -61,10 +61,28 @@ public sealed class Seating(int count)
     public SeatPlayer? FindBySeat(int seat) => Players.FirstOrDefault(player => SeatOfSlot(player.slotId) == seat);
     public SeatPlayer? FindByName(string name) => Players.FirstOrDefault(player => player.userName == name);
 
-    public void Clear() => players.Clear();
+    /// <summary>Replaces all players with those of the table that the local player has entered.</summary>
+    /// <param name="mySlot">The local player's seat number; negative if they only watch.</param>
+    internal void EnterTable(int mySlot, IEnumerable<SeatPlayer> seatedPlayers)
+    {
+        players.Clear();
+        SeatLocalPlayer(mySlot);
+        foreach (SeatPlayer player in seatedPlayers)
+        {
+            AddPlayer(player);
+        }
+    }
+
+    /// <summary>Called when the local player has got a seat. If the table does not have this seat, they only watch.</summary>
+    internal void SeatLocalPlayer(int slot) => MySlot = slot < count ? slot : -1;
+
+    /// <summary>Called when the local player has lost their seat and only watches from now on.</summary>
+    internal void UnseatLocalPlayer() => MySlot = -1;
+
+    internal void ChangeOwner(int slot) => OwnerSlot = slot;
 
     /// <summary>Adds a player. If the table does not have the player's seat number, the player is ignored.</summary>
-    public void AddPlayer(SeatPlayer player)
+    internal void AddPlayer(SeatPlayer player)
     {
         if (player.isOwner)
         {
@@ -82,7 +100,7 @@ public sealed class Seating(int count)
     }
 
     /// <summary>Stores changed data of a seated player.</summary>
-    public void UpdatePlayer(SeatPlayer player) => players[player.slotId] = player;
+    internal void UpdatePlayer(SeatPlayer player) => players[player.slotId] = player;
 
-    public bool RemovePlayer(int slot) => players.Remove(slot);
+    internal bool RemovePlayer(int slot) => players.Remove(slot);
 }

@@ -28,13 +28,7 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
 
     internal void Load(TableSnapshot table)
     {
-        seating.Clear();
-        seating.MySlot = table.MySlot;
-        foreach (SeatPlayer player in table.Players)
-        {
-            seating.AddPlayer(player);
-        }
-
+        seating.EnterTable(table.MySlot, table.Players);
         Show();
         ShowGold();
     }
@@ -79,13 +73,17 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
             if (hasPlayer)
             {
                 seating.AddPlayer(player);
-                seating.MySlot = player.userName == Host.Get<SessionData>().nickname ? slot : seating.MySlot;
+                if (player.userName == Host.Get<SessionData>().nickname)
+                {
+                    seating.SeatLocalPlayer(slot);
+                }
+
                 QueueGoldUpdate(player);
             }
         });
     }
 
-    internal void ChangeOwner(int slot) => ChangeSeating(hasNewPlayer: false, () => seating.OwnerSlot = slot);
+    internal void ChangeOwner(int slot) => ChangeSeating(hasNewPlayer: false, () => seating.ChangeOwner(slot));
 
     private void VacateSlot(int slot)
     {
@@ -96,7 +94,10 @@ public sealed class TablePlayers(Seating seating, IReadOnlyList<Seat> seats, Car
             SeatOf(slot)!.Clear();
         }
 
-        seating.MySlot = slot == seating.MySlot ? -1 : seating.MySlot;
+        if (slot == seating.MySlot)
+        {
+            seating.UnseatLocalPlayer();
+        }
     }
 
     // When the local player's seat number changes, all players can appear at other seats. At some tables, a new owner has the same

@@ -91,7 +91,8 @@ public sealed class SharedTableTests : IDisposable
     [Fact]
     public void A_player_with_an_invalid_seat_number_is_a_spectator()
     {
-        Seating seating = new(4) { MySlot = 5 };
+        Seating seating = new(4);
+        seating.SeatLocalPlayer(5);
         Assert.Equal((true, 2), (seating.IsWatching, seating.SlotAt(2)));
     }
 
