@@ -32,7 +32,7 @@ public sealed record BadgeShape : Drawing
 {
     public override float Margin => 14;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box, height / 2, 4, 4, 0.45f);

@@ -174,7 +174,7 @@ internal sealed record ButtonEdge(ButtonColour Colour, float Radius, float EdgeH
 {
     public override float Margin => 26;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, EdgeHeight, width, height + EdgeHeight);
         if (HasShadow)
@@ -190,7 +190,7 @@ internal sealed record ButtonFace(ButtonColour Colour, float Radius, bool HasShi
 {
     public override float Margin => 2;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.FillRoundRect(box, Radius, Colour.GetFaceFill());

@@ -49,7 +49,7 @@ internal sealed record FieldBackground(FieldState State) : Drawing
 {
     public override float Margin => 16;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         if (State == FieldState.Focus)

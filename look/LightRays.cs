@@ -93,7 +93,7 @@ public sealed class LightRays : Component
 
         public override bool HasOnlySoftEdges => true;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) =>
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures) =>
             SoftLight.PaintGradient(canvas, width, colours, [0, 0.3f, 0.6f, 0.98f]);
     }
 }

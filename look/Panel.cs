@@ -9,7 +9,7 @@ public sealed record Panel : Drawing
 
     public override float GetFixedSideWidth(float height) => 28 + 3 * 20; // the corner radius plus the blur of the shadow
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box, 28, 18, 20, 0.6f);
@@ -26,7 +26,7 @@ public sealed record TitlePlaque : Drawing
 {
     public override float Margin => 16;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box.Inset(4), 12, 5, 4, 0.45f);
@@ -86,7 +86,7 @@ public sealed record TitleBoard(bool HasStars = true) : Drawing
 
     public override float Margin => 16;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         using (SKPath shadow = CreatePath(width, height + 4, 0))
         {
@@ -124,7 +124,7 @@ public sealed record ScreenBar(bool IsAtBottom = false) : Drawing
 {
     public override float Margin => 24;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box, 0, IsAtBottom ? -4 : 6, 6, 0.4f);

@@ -43,7 +43,7 @@ public sealed class ProgressBar : Component
 /// <summary>The filled part of a progress bar: jade with slanted stripes.</summary>
 internal sealed record ProgressFill : Drawing
 {
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.FillRoundRect(box, height / 2, "#5FE3B4 #2CC48F@45 #0F8C6C");

@@ -90,7 +90,7 @@ public sealed class ProgressRing : Component
             paint.Shader = GetShader(box.MidY, radius);
             paint.Color = SKColors.White.Fade(alpha);
             SKRect circleBox = new(box.MidX - radius, box.MidY - radius, box.MidX + radius, box.MidY + radius);
-            painter.Canvas.DrawArc(circleBox, -90, -360 * RemainingFraction, false, paint);
+            painter.Canvas.DrawArc(circleBox, -90, -360 * RemainingFraction, paint);
             if (DotRadius > 0)
             {
                 (float sin, float cos) = MathF.SinCos(-RemainingFraction * MathF.Tau);

@@ -16,7 +16,7 @@ public sealed record SoftLight(SKColor Colour) : Drawing
 
     public override bool HasOnlySoftEdges => true;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) =>
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures) =>
         PaintGradient(canvas, width, [Colour, Colour.WithAlpha(0)], [0, 1]);
 
     public static void PaintGradient(SKCanvas canvas, float width, SKColor[] colours, float[] stops)

@@ -12,7 +12,7 @@ public sealed record SpeechBubble(float TailTipX, float TailTipY) : Drawing
 
     public override float Margin => 40;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box, 18, 4, 4, 0.45f);

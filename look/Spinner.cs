@@ -19,6 +19,6 @@ public sealed class Spinner : Component
         painter.Canvas.DrawCircle(x, y, radius, paint);
         paint.StrokeCap = SKStrokeCap.Round;
         paint.Color = Palette.Gold2.Fade(alpha);
-        painter.Canvas.DrawArc(new(x - radius, y - radius, x + radius, y + radius), (float)(now * 300 % 360), 100, false, paint);
+        painter.Canvas.DrawArc(new(x - radius, y - radius, x + radius, y + radius), (float)(now * 300 % 360), 100, paint);
     }
 }

@@ -23,7 +23,7 @@ public sealed record Surface(TextFill Fill, float Radius) : Drawing
     public override float GetFixedSideWidth(float height) =>
         Math.Min(Radius, height / 2) + 3 * Math.Max(Shadow.Blur, Glow.Blur) + LineWidth + 2;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         float radius = Math.Min(Radius, Math.Min(width, height) / 2);

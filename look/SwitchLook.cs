@@ -120,7 +120,7 @@ internal sealed record Knob(string Colours, bool HasDot = false) : Drawing
 
     public override float Margin => 14;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box, height / 2, 3, 3, 0.45f);

@@ -9,7 +9,7 @@ public sealed record TileBackground(string Colours, bool IsHighlighted) : Drawin
 
     public override float Margin => 40;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         SKRect body = box.Inset(4);
@@ -61,7 +61,7 @@ public sealed record TileBackground(string Colours, bool IsHighlighted) : Drawin
 /// <summary>The dark lower part of a tile. It covers the lower end of the picture, so that the name on it is easy to read.</summary>
 public sealed record TileFooter(string Colour) : Drawing
 {
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         using SKRoundRect corners = new(new(0, -height, width, height), 22);
         canvas.ClipRoundRect(corners, antialias: true);

@@ -13,12 +13,12 @@ internal sealed record GamePicture(string Picture, string Colours = "", float Wi
     public override float Margin => 12;
     public override bool IsSlow => true;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         float radius = width / 2;
         if (Width == 0)
         {
-            DrawCentred(canvas, Picture, radius, 2.16f * radius, 0, tools);
+            DrawCentred(canvas, Picture, radius, 2.16f * radius, 0, pictures);
             return;
         }
 
@@ -29,18 +29,18 @@ internal sealed record GamePicture(string Picture, string Colours = "", float Wi
         }
 
         canvas.FillRoundRect(new(0, 0, width, height), radius, Colours);
-        DrawCentred(canvas, Picture, radius, Width * radius, OffsetY * radius, tools);
+        DrawCentred(canvas, Picture, radius, Width * radius, OffsetY * radius, pictures);
         canvas.RestoreToCount(saved);
-        DrawCentred(canvas, "avatars/frame-seat", radius, 2.1f * radius, 0, tools);
+        DrawCentred(canvas, "avatars/frame-seat", radius, 2.1f * radius, 0, pictures);
     }
 
-    private static void DrawCentred(SKCanvas canvas, string picture, float centre, float pictureWidth, float offsetY, DrawingTools tools)
+    private static void DrawCentred(SKCanvas canvas, string picture, float centre, float pictureWidth, float offsetY, ArtLibrary pictures)
     {
         int saved = canvas.Save();
-        SKRect bounds = tools.Art.Load(picture)?.Bounds ?? new(0, 0, 1, 1);
+        SKRect bounds = pictures.Load(picture)?.Bounds ?? new(0, 0, 1, 1);
         float pictureHeight = pictureWidth * bounds.Height / bounds.Width;
         canvas.Translate(centre - pictureWidth / 2, centre + offsetY - pictureHeight / 2);
-        new ArtDrawing(picture).Paint(canvas, pictureWidth, pictureHeight, tools);
+        new ArtDrawing(picture).Paint(canvas, pictureWidth, pictureHeight, pictures);
         canvas.RestoreToCount(saved);
     }
 }

@@ -59,7 +59,7 @@ internal sealed class LobbyNotices(LoopText loopText, Action<IReadOnlyList<strin
 
     private sealed record NoticeBarBackground : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             canvas.FillRoundRect(new(0, 0, width, height), 0, SKColor.Parse("#050927"), 0.78f);
             canvas.FillRoundRect(new(0, height - 1.5f, width, height), 0, Palette.GoldLeaf, 0.45f);

@@ -46,7 +46,7 @@ internal sealed class NoticeItem : Component
 
     private sealed record NoticeStar : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             using SKPath star = CanvasExtensions.CreateStarPath(width / 2, height / 2, width / 2);
             canvas.DrawShape(star, "#FFF0B8 #FFC63D", 0, height);

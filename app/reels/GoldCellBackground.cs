@@ -10,7 +10,7 @@ public sealed record GoldCellBackground(float CornerRadius = 14) : Drawing
 
     public override float Margin => 3 * GlowBlur;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new SKRect(0, 0, width, height).Inset(4);
         canvas.DrawGlow(box, CornerRadius, Palette.Gold2.Fade(0.8f), GlowBlur);
@@ -44,7 +44,7 @@ internal sealed record ReelHighlight(float CornerRadius) : Drawing
 
     public override float Margin => 3 * GlowBlur;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         int saved = canvas.Save();

@@ -102,12 +102,12 @@ internal sealed class ReelView(ReelSettings settings, Reel reel, ReelMotion moti
         public override bool IsSlow => true;
         public override float Margin => Symbol.Margin + 3 * BlurSigma;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             using SKImageFilter verticalBlur = SKImageFilter.CreateBlur(0, BlurSigma);
             using SKPaint paint = new() { ImageFilter = verticalBlur };
             int saved = canvas.SaveLayer(paint);
-            Symbol.Paint(canvas, width, height, tools);
+            Symbol.Paint(canvas, width, height, pictures);
             canvas.RestoreToCount(saved);
         }
     }

@@ -6,7 +6,7 @@ public enum ControlState { Normal, Hover, Pressed, Disabled, Waiting }
 public abstract class Control : Component, IHitTarget
 {
     /// <summary>The minimum width and height of the area that reacts to presses, even if the control is drawn smaller.</summary>
-    public const float MinPressSize = 48;
+    private const float MinPressSize = 48;
 
     private bool wasReady;
     private ControlState shownState;

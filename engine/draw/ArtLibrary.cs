@@ -13,13 +13,9 @@ public sealed class ArtLibrary(string folder, Log log)
 
     public Artwork? Load(string name) => artworksByName.GetOrAdd(name, key => new(() => ReadFile(key))).Value;
 
-    public bool Has(string name) => File.Exists(GetPath(name));
-
-    private string GetPath(string name) => Path.Combine(folder, "pictures", name + ".svg");
-
     private Artwork? ReadFile(string name)
     {
-        string path = GetPath(name);
+        string path = Path.Combine(folder, "pictures", name + ".svg");
         if (!File.Exists(path))
         {
             log.Error($"The picture '{name}' does not exist.");

@@ -119,7 +119,7 @@ public abstract class Canvas
 
     public abstract void DrawCircle(float x, float y, float radius, in Paint paint);
 
-    public abstract void DrawArc(SKRect oval, float startAngle, float sweepAngle, bool useCenter, in Paint paint);
+    public abstract void DrawArc(SKRect oval, float startAngle, float sweepAngle, in Paint paint);
 
     /// <summary>Draws a path. Create a new path object only if the shape changes, because each new object causes a redraw.</summary>
     public abstract void DrawPath(SKPath path, in Paint paint);

@@ -31,11 +31,8 @@ public abstract record Drawing
     }
 
     /// <summary>Draws into a box of the given size, whose top left corner is (0, 0). Can be called on any thread.</summary>
-    public abstract void Paint(SKCanvas canvas, float width, float height, DrawingTools tools);
+    public abstract void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures);
 }
-
-/// <summary>The fonts and pictures that a drawing can use on any thread.</summary>
-public sealed record DrawingTools(Fonts Fonts, ArtLibrary Art);
 
 /// <summary>One of the game's pictures, never distorted. It fits into the box or, if it is round, fills a circle in the box.</summary>
 public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
@@ -49,9 +46,9 @@ public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
     public override bool IsSlow => true;
     public override float Margin => OutlineColour == null ? 0 : OutlineWidth + 1;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
-        if (tools.Art.Load(Name) is not { } art)
+        if (pictures.Load(Name) is not { } art)
         {
             return;
         }
@@ -100,9 +97,9 @@ public sealed record ArtDrawing(string Name, bool IsRound = false) : Drawing
 /// </summary>
 public sealed record StretchedArtDrawing(string Name, float EdgeWidth) : Drawing
 {
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
-        if (tools.Art.Load(Name) is not { } art)
+        if (pictures.Load(Name) is not { } art)
         {
             return;
         }

@@ -17,7 +17,6 @@ public sealed class PictureCache : IDisposable
     private const int ResizeDelayFrames = 15;
     private readonly Host host;
     private readonly RasterStore store = new();
-    private readonly DrawingTools tools;
     private readonly SemaphoreSlim renderThreadLimit = new(Math.Max(1, Environment.ProcessorCount - 1));
     private readonly CancellationTokenSource renderCancellation = new();
 
@@ -34,7 +33,6 @@ public sealed class PictureCache : IDisposable
         this.host = host;
         Art = new(host.Options.AssetFolder, host.Log);
         Fonts = Fonts.FromFolder(host.Options.AssetFolder);
-        tools = new(Fonts, Art);
     }
 
     public ArtLibrary Art { get; }
@@ -171,7 +169,7 @@ public sealed class PictureCache : IDisposable
         SKCanvas canvas = surface.Canvas;
         canvas.Scale(width / (size.Width + 2 * margin), height / (size.Height + 2 * margin));
         canvas.Translate(margin, margin);
-        drawing.Paint(canvas, size.Width, size.Height, tools);
+        drawing.Paint(canvas, size.Width, size.Height, Art);
         SKImage image = surface.Snapshot();
         return (image, Silhouette.FromImage(image));
     }

@@ -127,10 +127,10 @@ internal sealed class RecordingCanvas : Canvas
     public override void DrawCircle(float x, float y, float radius, in Paint paint) =>
         RecordShape(ShapeKind.Circle, new(x - radius, y - radius, x + radius, y + radius), paint);
 
-    public override void DrawArc(SKRect oval, float startAngle, float sweepAngle, bool useCenter, in Paint paint)
+    public override void DrawArc(SKRect oval, float startAngle, float sweepAngle, in Paint paint)
     {
         recording.Fingerprint.Add(startAngle, sweepAngle);
-        RecordShape(useCenter ? ShapeKind.Pie : ShapeKind.Arc, oval, paint);
+        RecordShape(ShapeKind.Arc, oval, paint);
     }
 
     public override void DrawPath(SKPath path, in Paint paint)

@@ -6,7 +6,6 @@ internal sealed class ShapeKind
     public static readonly ShapeKind Rect = new(isRedrawnAsWhole: false, nanosecondsPerPixel: 1);
     public static readonly ShapeKind RoundRect = new(isRedrawnAsWhole: true, nanosecondsPerPixel: 1);
     public static readonly ShapeKind Circle = new(isRedrawnAsWhole: true, nanosecondsPerPixel: 1);
-    public static readonly ShapeKind Pie = new(isRedrawnAsWhole: true, nanosecondsPerPixel: 1);
     public static readonly ShapeKind Arc = new(isRedrawnAsWhole: true, nanosecondsPerPixel: 1);
     public static readonly ShapeKind Path = new(isRedrawnAsWhole: true, nanosecondsPerPixel: 1);
     public static readonly ShapeKind Text = new(isRedrawnAsWhole: false, nanosecondsPerPixel: 5);

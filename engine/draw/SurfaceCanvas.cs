@@ -78,8 +78,8 @@ internal sealed class SurfaceCanvas : Canvas
     public override void DrawCircle(float x, float y, float radius, in Paint paint) =>
         surface.DrawCircle(x, y, radius, PreparePaint(paint));
 
-    public override void DrawArc(SKRect oval, float startAngle, float sweepAngle, bool useCenter, in Paint paint) =>
-        surface.DrawArc(oval, startAngle, sweepAngle, useCenter, PreparePaint(paint));
+    public override void DrawArc(SKRect oval, float startAngle, float sweepAngle, in Paint paint) =>
+        surface.DrawArc(oval, startAngle, sweepAngle, useCenter: false, PreparePaint(paint));
 
     public override void DrawPath(SKPath path, in Paint paint) => surface.DrawPath(path, PreparePaint(paint));
 

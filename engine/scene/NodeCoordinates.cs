@@ -106,7 +106,7 @@ public static class NodeCoordinates
         }
 
         /// <summary>Converts coordinates of this node to those of its parent.</summary>
-        internal Matrix3x2 LocalToParent
+        private Matrix3x2 LocalToParent
         {
             get
             {

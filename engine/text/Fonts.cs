@@ -33,8 +33,6 @@ public sealed class Fonts
     /// <summary>Returns an installed font that has a character, or null if there is none.</summary>
     internal SKTypeface? FindSystemFont(int codePoint) => systemFonts.FindTypeface(codePoint);
 
-    public SKFont CreateFont(FontWeight weight, float size, bool italic = false) => CreateFont(this[weight], size, italic);
-
     internal static SKFont CreateFont(SKTypeface face, float size, bool italic) => new(face, size)
     {
         Edging = SKFontEdging.Antialias,

@@ -7,9 +7,9 @@ public enum Align { Left, Centre, Right }
 /// <summary>A text in the node's box, in one line that shrinks to fit, or in several lines.</summary>
 public sealed class Label : Component, IHitTarget
 {
-    private static readonly TextStyle defaultStyle = new(22, FontWeight.SemiBold, SKColors.White);
-    private string text = "";
-    private TextStyle style = defaultStyle;
+    private static readonly SKColor shadowColour = new(0x6604061A);
+    private string text;
+    private TextStyle style;
     private TextLayout? layout;
     private (float Width, float Height) layoutNodeSize;
     private SKShader[]? shaders;
@@ -17,8 +17,6 @@ public sealed class Label : Component, IHitTarget
     private bool wrap;
     private Align align;
     private float maxWidth;
-
-    public Label() { }
 
     public Label(string text, TextStyle style, Align align = Align.Centre)
     {
@@ -221,7 +219,7 @@ public sealed class Label : Component, IHitTarget
         if (style.ShadowOffset > 0 && DisabledColour == null)
         {
             Paint shadowPaint = painter.NewPaint;
-            shadowPaint.Color = style.ShadowColour.WithAlpha((byte)(style.ShadowColour.Alpha * alpha));
+            shadowPaint.Color = shadowColour.WithAlpha((byte)(shadowColour.Alpha * alpha));
             if (style.OutlineWidth > 0)
             {
                 shadowPaint.Style = SKPaintStyle.StrokeAndFill;
@@ -275,7 +273,7 @@ public sealed class Label : Component, IHitTarget
     }
 
     /// <summary>Returns the link at a point of the node (measured from the top left corner, y down), or null.</summary>
-    public string? GetLinkAt(System.Numerics.Vector2 point) => Layout.GetLinkAt(point.X, point.Y);
+    private string? GetLinkAt(System.Numerics.Vector2 point) => Layout.GetLinkAt(point.X, point.Y);
 
     bool IHitTarget.IsHit(System.Numerics.Vector2 point) => LinkPressed != null && GetLinkAt(point) != null;
 

@@ -52,7 +52,7 @@ internal sealed partial class TextLayout : IDisposable
     private TextLayout(MeasuredText measuredText, float maxLineWidth) =>
         (this.measuredText, this.maxLineWidth) = (measuredText, maxLineWidth);
 
-    public string Text => measuredText.Text;
+    private string Text => measuredText.Text;
     public List<Line> Lines { get; } = [];
     public float FontSize => measuredText.FontSize;
     public float Width { get; private set; }

@@ -86,7 +86,6 @@ public sealed record TextStyle(float Size, FontWeight Weight, TextFill Fill)
 
     /// <summary>How far the shadow lies below the text, in units. 0 is no shadow.</summary>
     public float ShadowOffset { get; init; }
-    public SKColor ShadowColour { get; init; } = new(0x6604061A);
 
     public TextStyle WithSize(float size) => this with { Size = size };
     public TextStyle WithFill(TextFill fill) => this with { Fill = fill };

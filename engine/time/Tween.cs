@@ -8,7 +8,8 @@ public sealed class Tween
     private readonly Func<Action<float>> createSetter;
     private Action<float>? setter;
     private Action? onCompleted;
-    private readonly double startTime;
+    private readonly double seconds, startTime;
+    private Ease ease = Ease.QuadOut;
     private double delay;
     private int loops = 1;
     private bool backAndForth;
@@ -18,15 +19,13 @@ public sealed class Tween
     {
         Owner = owner;
         Id = id;
-        Seconds = seconds;
+        this.seconds = seconds;
         this.createSetter = createSetter;
         startTime = owner.Host.Now;
     }
 
     internal Node Owner { get; }
     internal string Id { get; }
-    internal double Seconds { get; }
-    internal Ease Ease { get; private set; } = Ease.QuadOut;
 
     /// <summary>The number of this tween. All tweens are numbered in the order in which they are started, from 1.</summary>
     internal long StartNumber { get; set; }
@@ -40,7 +39,7 @@ public sealed class Tween
     /// <param name="backAndForth">Whether every second repetition runs backwards.</param>
     public Tween With(Ease? ease = null, double? delay = null, int? loops = null, bool? backAndForth = null)
     {
-        Ease = ease ?? Ease;
+        this.ease = ease ?? this.ease;
         this.delay = delay ?? this.delay;
         this.loops = loops ?? this.loops;
         this.backAndForth = backAndForth ?? this.backAndForth;
@@ -83,7 +82,7 @@ public sealed class Tween
             return;
         }
 
-        double completedLoops = Seconds > 0 ? elapsedSeconds / Seconds : double.PositiveInfinity;
+        double completedLoops = seconds > 0 ? elapsedSeconds / seconds : double.PositiveInfinity;
         if (loops >= 0 && completedLoops >= loops - 1e-6)
         {
             End();
@@ -92,7 +91,7 @@ public sealed class Tween
 
         int loopIndex = (int)Math.Min(completedLoops, int.MaxValue);
         float loopProgress = (float)(completedLoops - Math.Floor(completedLoops));
-        ApplyProgress(Ease.Evaluate(backAndForth && loopIndex % 2 == 1 ? 1 - loopProgress : loopProgress));
+        ApplyProgress(ease.Evaluate(backAndForth && loopIndex % 2 == 1 ? 1 - loopProgress : loopProgress));
     }
 
     private void ApplyProgress(float progress)

@@ -53,7 +53,7 @@ internal sealed class CardArea
 
     private sealed record StarMarkDrawing : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             using SKPath star = CanvasExtensions.CreateStarPath(width / 2, height / 2, width / 2, innerRadiusFraction: 0.36f);
             canvas.DrawShape(star, Palette.GoldLeaf, 0, height, alpha: 0.7f);

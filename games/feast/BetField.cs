@@ -165,7 +165,7 @@ internal sealed class BetField : ControlLook
     /// <summary>The background of the player's own bet. Its outline is dashed until the server has accepted the bet.</summary>
     private sealed record OwnBetBackground(bool IsConfirmed) : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             SKRect box = new(0, 0, width, height);
             canvas.FillRoundRect(box, height / 2, Palette.JackpotBackground);

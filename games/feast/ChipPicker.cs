@@ -158,7 +158,7 @@ internal sealed class ChipPicker
 
         public override float Margin => 60;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             SKRect box = new(0, 0, width, height);
             canvas.DrawShadow(box, 20, 8, 10, 0.5f);

@@ -5,7 +5,7 @@ namespace Korval.Games.Heroes;
 /// <summary>The comic-style star behind a winning symbol.</summary>
 internal sealed record ComicStarDrawing : Drawing
 {
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         using SKRoundRect clipArea = new(new SKRect(0, 0, width, height).Inset(8), 10);
         int saved = canvas.Save();

@@ -18,7 +18,7 @@ internal sealed record HeroSymbolDrawing(int SymbolIndex, bool HasSeparator) : D
     public override bool IsSlow => true;
     public override float Margin => 20;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         if (HasSeparator)
         {
@@ -34,6 +34,6 @@ internal sealed record HeroSymbolDrawing(int SymbolIndex, bool HasSeparator) : D
             canvas.Scale(0.95f, 0.95f, width / 2, height / 2);
         }
 
-        new ArtDrawing(Pictures[SymbolIndex]).Paint(canvas, width, height, tools);
+        new ArtDrawing(Pictures[SymbolIndex]).Paint(canvas, width, height, pictures);
     }
 }

@@ -9,7 +9,7 @@ internal sealed record StarburstDrawing : Drawing
 
     public override float Margin => 4;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         float centre = height / 2;
 

@@ -7,7 +7,7 @@ internal sealed record WinGlowDrawing : Drawing
 {
     private static readonly SKColor centreColour = SKColor.Parse("#FFE9A6"), edgeColour = SKColor.Parse("#B264FF");
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKColor[] colours = [centreColour.Fade(0.75f), edgeColour.Fade(0.45f), edgeColour.Fade(0)];
         using SKShader light = SKShader.CreateRadialGradient(

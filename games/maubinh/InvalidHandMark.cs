@@ -89,7 +89,7 @@ internal sealed class InvalidHandMark : Component
     {
         public override float Margin => 24;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             SKRect box = new(0, 0, width, height);
             using SKPathBuilder bodyBuilder = new();

@@ -20,8 +20,7 @@ internal sealed class LakeScenery(Stake stake) : Component
 
     public Node MakeBackground() => Ui.Group("lake", FillParent, this,
         Ui.Picture("night", FillParent, "pearls/background").AssignTo(out sky),
-        new Node("deep", FillParent,
-            new Picture("pearls/background-free") { FillKind = FillKind.FromBottom }.AssignTo(out water)).Hidden());
+        new Node("deep", FillParent, new Picture("pearls/background-free").AssignTo(out water)).Hidden());
 
     public Node MakeRipples() => Ui.Group("rings", FillParent,
         MakeRipple(OnCanvas(30, 744, 260, 50)),
@@ -77,7 +76,7 @@ internal sealed class LakeScenery(Stake stake) : Component
     private void SetWaterLevel(float newLevel)
     {
         level = newLevel;
-        water.FillFraction = MinWaterFraction + (1 - MinWaterFraction) * newLevel;
+        water.VisibleFraction = MinWaterFraction + (1 - MinWaterFraction) * newLevel;
         water.Node.Active = newLevel > 0;
         sky.Active = newLevel < 1;
     }

@@ -5,7 +5,7 @@ namespace Korval.Games.Pearls;
 /// <summary>The background of the reels: five strips of light paper with thin lines between the rows.</summary>
 internal sealed record ReelBackground : Drawing
 {
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         canvas.FillRoundRect(new(0, 0, width, height), 16, SKColor.Parse("#04142C"));
         for (int reel = 0; reel < 5; reel++)

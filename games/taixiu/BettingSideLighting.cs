@@ -136,7 +136,7 @@ internal sealed class BettingSideLighting : Component
     /// <summary>The gold outline of the selected half, with its glow.</summary>
     private sealed record WindowHalfOutline(int Side) : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             using SKPath half = MakeWindowHalfPath(Side);
             using SKMaskFilter blur = SKMaskFilter.CreateBlur(SKBlurStyle.Normal, 7);

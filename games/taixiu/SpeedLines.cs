@@ -20,10 +20,10 @@ internal sealed class SpeedLines : Component
                 paint.StrokeCap = SKStrokeCap.Round;
                 paint.StrokeWidth = width + 5;
                 paint.Color = edgeColour.Fade(alpha);
-                painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, false, paint);
+                painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, paint);
                 paint.StrokeWidth = width;
                 paint.Color = (radius < 200 ? Palette.Gold2 : Palette.Gold1).Fade(alpha);
-                painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, false, paint);
+                painter.Canvas.DrawArc(bounds, centreDegrees - arcDegrees / 2, arcDegrees, paint);
             }
         }
     }

@@ -56,7 +56,7 @@ internal sealed class HubButton : ControlLook
     {
         public override float Margin => 40;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             SKRect ring = new(0, 0, width, height);
             SKRect face = ring.Inset(0.18f * width / 2);

@@ -198,7 +198,7 @@ internal sealed class JackpotAnimation : Component
 
         public override bool IsSlow => true;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             Random random = new(3);
             float scale = width / 1190;
@@ -223,7 +223,7 @@ internal sealed class JackpotAnimation : Component
                 canvas.Translate(x, y + size * 0.4f);
                 canvas.RotateDegrees(random.Next(-25, 26));
                 canvas.Translate(-size / 2, -size / 2);
-                new ArtDrawing(random.Next(3) == 0 ? "effects/coin-2" : "effects/coin-1").Paint(canvas, size, size, tools);
+                new ArtDrawing(random.Next(3) == 0 ? "effects/coin-2" : "effects/coin-1").Paint(canvas, size, size, pictures);
                 canvas.RestoreToCount(saved);
             }
         }

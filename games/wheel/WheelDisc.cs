@@ -67,7 +67,7 @@ internal static class WheelDisc
     {
         public override float Margin => 4;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             using SKPath sector = CreateSectorPath(width);
             using SKPaint paint = new()

@@ -73,7 +73,7 @@ internal sealed class PastResults : Component
         $"{caption} <size=21><color={colour}><b>{count}</b></color></size>";
 
     /// <summary>The red part of a coin: one quarter for each red coin, clockwise from the upper left.</summary>
-    private sealed class RedCoinQuarters(int redCoinCount) : DrawingView(new ArtDrawing("xocdia/coin-red"))
+    internal sealed class RedCoinQuarters(int redCoinCount) : DrawingView(new ArtDrawing("xocdia/coin-red"))
     {
         private SKPath? clipPath;
         private SKRect clipBox;

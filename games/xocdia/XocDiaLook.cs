@@ -55,9 +55,9 @@ internal static class XocDiaLook
 
         public override float Margin => screenBar.Margin;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
-            screenBar.Paint(canvas, width, height, tools);
+            screenBar.Paint(canvas, width, height, pictures);
             canvas.Save();
             canvas.ClipRect(new(0, 3, width, height));
             for (float x = 493; x < width; x += 180)

@@ -21,7 +21,7 @@ internal sealed record FilmStrip(double DurationSeconds, Box? Area = null)
         SKBitmap sheet = new(ColumnCount * (FrameWidth + FrameGap) - FrameGap, (frameCount + ColumnCount - 1) / ColumnCount * (frameHeight + FrameGap) - FrameGap);
         using SKCanvas canvas = new(sheet);
         canvas.Clear(Palette.Ink);
-        using SKFont font = host.Engine.Pictures.Fonts.CreateFont(FontWeight.Bold, 16);
+        using SKFont font = new(host.Engine.Pictures.Fonts[FontWeight.Bold], 16);
         using SKPaint paint = new() { IsAntialias = true, Color = SKColors.White };
         for (int i = 0; i < frameCount; i++)
         {

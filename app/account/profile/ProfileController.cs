@@ -134,7 +134,7 @@ internal sealed class ProfileController : Component
 
     private sealed record PlayerPanelBackground : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             SKRect box = new(0, 0, width, height);
             canvas.FillRoundRect(box, 16, "#4A60C8 #2C3C94@60 #222D72");

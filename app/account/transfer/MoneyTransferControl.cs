@@ -157,7 +157,7 @@ internal sealed class MoneyTransferControl : Component
     {
         public override float Margin => 8;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             foreach ((SKColor colour, float lineWidth) in (ReadOnlySpan<(SKColor, float)>)[(Palette.Jade4, 22), (Palette.Jade1, 11)])
             {

@@ -33,7 +33,7 @@ public sealed class Spotlight : DrawingView
 
     private sealed record SpotlightDrawing(float X, float Y, float ClearRadius, float DarkRadius, float Darkness) : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             SKColor[] colours = [Palette.Ink.Fade(0), Palette.Ink.Fade(Darkness)];
             float[] positions = [ClearRadius / DarkRadius, 1];

@@ -63,7 +63,7 @@ internal sealed record ValueBubble(bool HasLeftTail) : Drawing
 {
     public override float Margin => 26;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         if (HasLeftTail)
         {

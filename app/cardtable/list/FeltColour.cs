@@ -48,7 +48,7 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
 
     public override float Margin => 2;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         float cornerRadius = height / 2;
@@ -79,7 +79,7 @@ internal sealed record SmallTableBaseDrawing : Drawing
 
     public override float Margin => 34;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, Depth, width, height + Depth);
         canvas.DrawShadow(box, height / 2, 6, 7, 0.5f);
@@ -92,7 +92,7 @@ internal sealed record SuggestedBetOutline : Drawing
 {
     public override float Margin => 34;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect outlineBox = new SKRect(0, 0, width, height).Inset(-7);
         float cornerRadius = outlineBox.Height / 2;
@@ -112,7 +112,7 @@ internal sealed record BetZoneSignDrawing(FeltColour Felt) : Drawing
 {
     public override float Margin => 20;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         canvas.DrawShadow(box.Inset(6), 12, 6, 5, 0.5f);

@@ -77,15 +77,15 @@ internal sealed record CardDrawing(string PictureName, float CornerRadiusFractio
     public override float Margin => PixelAlignedMargin;
     public override bool IsSlow => true;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         int saveCount = canvas.Save();
         canvas.Translate(-ShadowMargin, -ShadowMargin);
         Drawing shadowOrGlow = CreateShadowOrGlow(IsLit ? "cards/under-glow" : "cards/under-shadow", width, height);
-        shadowOrGlow.Paint(canvas, width + 2 * ShadowMargin, height + 2 * ShadowMargin, tools);
+        shadowOrGlow.Paint(canvas, width + 2 * ShadowMargin, height + 2 * ShadowMargin, pictures);
         canvas.RestoreToCount(saveCount);
         canvas.Save();
-        new ArtDrawing(PictureName).Paint(canvas, width, height, tools);
+        new ArtDrawing(PictureName).Paint(canvas, width, height, pictures);
         canvas.RestoreToCount(saveCount);
         if (IsLit)
         {

@@ -100,7 +100,7 @@ public static class TableLook
     {
         public override float Margin => 16;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             using SKPath shadow = CreateShape(width, height + 5, 0);
             using SKPath frame = CreateShape(width, height, 0);

@@ -55,7 +55,7 @@ internal static class CompactLauncherLook
     {
         public override float Margin => 4;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             using SKPathBuilder arrow = new();
             arrow.MoveTo(0, 0);

@@ -221,7 +221,7 @@ public sealed class GameWindow : Component
     /// <summary>Two rows of five dots, where the player can drag the window.</summary>
     private sealed record DragHandleDots : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             for (int i = 0; i < 10; i++)
             {

@@ -12,7 +12,7 @@ public sealed record JackpotBackground(string Colours) : Drawing
 
     public override float Margin => 26;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         using (SKPath shadow = MakeBoardPath(width, height + 6, 0))
         {

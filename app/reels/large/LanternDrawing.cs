@@ -8,7 +8,7 @@ public sealed record LanternDrawing(string PaperColours) : Drawing
 {
     public SKColor GlowColour { get; init; } = SKColor.Parse("#FFB070");
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         canvas.Scale(width / 100, height / 140);
         SKColor[] glowColours = [GlowColour.Fade(0.5f), GlowColour.Fade(0)];

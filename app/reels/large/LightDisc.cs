@@ -6,7 +6,7 @@ namespace Korval.Reels;
 /// <param name="CoreFraction">The part of the radius, from 0 to 1, in which the light hardly fades.</param>
 public sealed record LightDisc(SKColor Colour, float CoreFraction = 0) : Drawing
 {
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKColor[] colours = [Colour, Colour.Fade(0.75f), Colour.Fade(0)];
         using SKShader shader = SKShader.CreateRadialGradient(

@@ -9,7 +9,7 @@ internal sealed record LineMarkDrawing(string Fill, SKColor RimColour, float Rim
 
     public override float Margin => 30;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         if (GlowColour is { } light)

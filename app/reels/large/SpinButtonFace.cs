@@ -9,7 +9,7 @@ internal sealed record SpinButtonFace(bool LooksDisabled) : Drawing
 
     public override float Margin => 84;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         SKRect box = new(0, 0, width, height);
         SKRect face = box.Inset(RingWidth);

@@ -131,9 +131,9 @@ public sealed record CoinPile : Drawing
 
     public override bool IsSlow => true;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
-        if (tools.Art.Load("effects/coin-1") is not { } flatCoin || tools.Art.Load("effects/coin-2") is not { } turnedCoin)
+        if (pictures.Load("effects/coin-1") is not { } flatCoin || pictures.Load("effects/coin-2") is not { } turnedCoin)
         {
             return;
         }

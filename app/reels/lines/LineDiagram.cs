@@ -21,7 +21,7 @@ public sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float
 
     public override float Margin => LineOutline.Width + 2;
 
-    public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+    public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
     {
         (float size, float spacing) = CellLayout;
         for (int i = 0; i < Cells.Count * RowCount; i++)

@@ -51,7 +51,7 @@ public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int Tile
 
         public override float Margin => 18;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             SKRect box = new(0, 0, width, height);
             canvas.DrawShadow(box, CornerRadius, EdgeHeight, 4, 0.45f);

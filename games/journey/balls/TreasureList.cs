@@ -59,7 +59,7 @@ internal sealed class TreasureList(int ballCount) : Component
     {
         public override float Margin => 70;
 
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             SKRect box = new(0, 0, width, height);
             canvas.DrawShadow(box, 28, 14, 16, 0.55f);

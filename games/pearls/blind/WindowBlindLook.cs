@@ -34,7 +34,7 @@ internal static class WindowBlindLook
 
     private sealed record CellGridBackground : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools)
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures)
         {
             canvas.FillRoundRect(new(0, 0, width, height), 16, SKColor.Parse("#04142C"));
             for (int cell = 0; cell < 15; cell++)

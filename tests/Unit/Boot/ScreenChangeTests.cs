@@ -7,7 +7,7 @@ public sealed class ScreenChangeTests
 {
     private sealed record SlowDrawing(ManualResetEventSlim CanFinish) : Drawing
     {
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => CanFinish.Wait();
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures) => CanFinish.Wait();
     }
 
     // Also adds the blue screen, which the tests load next.

@@ -64,7 +64,7 @@ public sealed class SessionTests : IDisposable
     public void Every_player_id_has_a_status_line_and_an_avatar(long id, string line)
     {
         Assert.Equal(line, SessionData.GetStatusLine(id));
-        Assert.True(host.Engine.Pictures.Art.Has(Avatars.GetPictureName(id)));
+        Assert.NotNull(host.Engine.Pictures.Art.Load(Avatars.GetPictureName(id)));
         Assert.Equal(Avatars.GetPictureName(17), Avatars.GetPictureName(AppUtil.AvatarImageName(47 + (1L << 32))));
     }
 

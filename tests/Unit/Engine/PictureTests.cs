@@ -113,7 +113,7 @@ public sealed class PictureTests : IDisposable
     private sealed record RedDrawing : Drawing
     {
         public override bool IsSlow => true;
-        public override void Paint(SKCanvas canvas, float width, float height, DrawingTools tools) => canvas.Clear(SKColors.Red);
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures) => canvas.Clear(SKColors.Red);
     }
 
     [Fact]

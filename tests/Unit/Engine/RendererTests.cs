@@ -1,4 +1,5 @@
 using System.Numerics;
+using Korval.Games.XocDia;
 using Korval.Look;
 using SkiaSharp;
 
@@ -110,10 +111,10 @@ public sealed class RendererTests : IDisposable
     [Fact]
     public void A_small_change_in_a_window_with_rounded_corners_redraws_a_small_area()
     {
-        Node dial = new("dial", Box.InParent(400, 400, 40, 40), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, FillFraction = 0.7f });
-        host.Show(new("window", Box.InParent(100, 100, 1000, 700), new ClipMask(30), new Node("ground", Box.FillParent, new ColourFill(SKColors.Navy)), dial));
+        Node coin = new("coin", Box.InParent(400, 400, 40, 40), new PastResults.RedCoinQuarters(3));
+        host.Show(new("window", Box.InParent(100, 100, 1000, 700), new ClipMask(30), new Node("ground", Box.FillParent, new ColourFill(SKColors.Navy)), coin));
         Draw();
-        dial.Get<Picture>().FillFraction = 0.5f;
+        coin.Alpha = 0.5f;
         Assert.InRange(Assert.Single(Draw()).Width, 40, 60);
     }
 
@@ -131,7 +132,7 @@ public sealed class RendererTests : IDisposable
     {
         ColourFill movingFill = new(SKColors.Red);
         host.Show(new("ground", Box.FillParent, new ColourFill(SKColors.Navy)));
-        host.Show(new("coin", Box.InParent(100.3f, 100.6f, 44, 44), new Picture("xocdia/coin-red") { FillKind = FillKind.Radial, FillFraction = 0.7f }));
+        host.Show(new("coin", Box.InParent(100.3f, 100.6f, 44, 44), new PastResults.RedCoinQuarters(3)));
         Node movingNode = host.Show(new("beside", Box.InParent(60, 100, 12, 12), movingFill));
         using SKSurface fullSurface = SKSurface.Create(new SKImageInfo((int)Host.CanvasWidth, (int)Host.CanvasHeight, SKImageInfo.PlatformColorType, SKAlphaType.Opaque));
         for (int i = 0; i < 60; i++)
