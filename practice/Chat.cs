@@ -5,7 +5,7 @@ namespace Korval.Practice;
 /// <summary>The general chat, in which bots talk to each other, and the chat at each table.</summary>
 public sealed class Chat
 {
-    public const int MaxMessageLength = 255;
+    private const int MaxMessageLength = 255;
 
     private const int GeneralChannel = 1, TableChannel = 4;
     private const int PlainMessageKind = 0, EmoticonMessageKind = 1, QuickMessageKind = 2;

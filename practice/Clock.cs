@@ -9,12 +9,12 @@ public sealed class Clock
     private readonly PriorityQueue<Timer, (double Time, long SequenceNumber)> timers = new();
     private long nextSequenceNumber;
 
-    /// <summary>A callback that runs once or repeatedly, or a sequence of steps with pauses between them.</summary>
-    public sealed class Timer
+    /// <summary>A callback that runs once.</summary>
+    public sealed class Timer(Action callback)
     {
-        internal Action? Callback { get; set; }
+        internal Action? Callback { get; private set; } = callback;
 
-        /// <summary>Whether the timer has run for the last time or has been stopped.</summary>
+        /// <summary>Whether the callback has been called or the timer has been stopped.</summary>
         public bool IsDone => Callback == null;
 
         public void Stop() => Callback = null;
@@ -27,63 +27,32 @@ public sealed class Clock
 
     public Timer After(double seconds, Action callback)
     {
-        Timer timer = new();
-        timer.Callback = () =>
-        {
-            timer.Stop();
-            callback();
-        };
-        Schedule(timer, seconds);
+        Timer timer = new(callback);
+        timers.Enqueue(timer, (Now + Math.Max(0, seconds), nextSequenceNumber++));
         return timer;
     }
 
-    /// <summary>Repeats a callback until the timer is stopped, even if the callback throws an exception.</summary>
-    public Timer Every(double seconds, Action callback)
+    /// <summary>Repeats a callback for ever, even if it throws an exception.</summary>
+    public void Every(double seconds, Action callback) => After(seconds, () =>
     {
-        Timer timer = new();
-        timer.Callback = () =>
+        try
         {
-            try
-            {
-                callback();
-            }
-            finally
-            {
-                if (!timer.IsDone)
-                {
-                    Schedule(timer, seconds);
-                }
-            }
-        };
-        Schedule(timer, seconds);
-        return timer;
-    }
+            callback();
+        }
+        finally
+        {
+            Every(seconds, callback);
+        }
+    });
 
     /// <summary>Runs a sequence of steps. Each yields the seconds until the next one. The first step runs immediately.</summary>
-    public Timer RunSteps(IEnumerator<double> steps)
+    public void RunSteps(IEnumerator<double> steps)
     {
-        Timer timer = new();
-        timer.Callback = RunNextStep;
-        RunNextStep();
-        return timer;
-
-        void RunNextStep()
+        if (steps.MoveNext())
         {
-            if (steps.MoveNext())
-            {
-                if (!timer.IsDone)
-                {
-                    Schedule(timer, steps.Current);
-                }
-            }
-            else
-            {
-                timer.Stop();
-            }
+            After(steps.Current, () => RunSteps(steps));
         }
     }
-
-    private void Schedule(Timer timer, double seconds) => timers.Enqueue(timer, (Now + Math.Max(0, seconds), nextSequenceNumber++));
 
     public void Advance(double seconds)
     {
@@ -94,6 +63,7 @@ public sealed class Clock
             Now = Math.Max(Now, due.Time);
             if (timer.Callback is { } callback)
             {
+                timer.Stop();
                 RunCallback(callback);
             }
         }

@@ -33,9 +33,9 @@ public sealed class PracticeServer : IDisposable
     private readonly List<CardGame> cardGames = [];
     private readonly List<WindowGameInfo> windowGames = [];
 
-    public PracticeServer(PracticeOptions? options = null)
+    public PracticeServer(PracticeOptions options)
     {
-        Options = options ?? new();
+        Options = options;
         Log = Options.Log ?? new Log();
         RateLimiter = new(Clock);
         Random = Options.MakeRandom();

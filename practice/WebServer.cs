@@ -32,12 +32,12 @@ public sealed class WebServer : IAsyncDisposable
     private readonly CancellationTokenSource shutdownSource = new();
     private Task loopTask = Task.CompletedTask;
     private double idleSeconds = -FirstClientTimeoutSeconds;
+    private int port;
 
     private WebServer(PracticeServer server, WebApplication web) => (this.server, this.web) = (server, web);
 
-    public int Port { get; private set; }
     public Uri WebSocketAddress => GetWebSocketAddress(WebAddress);
-    public string WebAddress => $"http://127.0.0.1:{Port}/";
+    public string WebAddress => $"http://127.0.0.1:{port}/";
 
     /// <summary>
     /// How long nobody has used the server: no client was connected, and no absent player had Gold at stake. Negative while the server waits
@@ -60,7 +60,7 @@ public sealed class WebServer : IAsyncDisposable
         webServer.web.Map("/ws/gameServer", webServer.AcceptClientAsync);
         webServer.web.MapGet("/{file}", (string file) => server.OpenPage(file) is { } page ? Results.Text(page) : Results.NotFound());
         await webServer.web.StartAsync().ConfigureAwait(false);
-        webServer.Port = new Uri(webServer.web.Urls.First()).Port;
+        webServer.port = new Uri(webServer.web.Urls.First()).Port;
         server.Options.WebAddress = webServer.WebAddress;
         webServer.loopTask = Task.Factory.StartNew(webServer.RunServerLoop, TaskCreationOptions.LongRunning);
         return webServer;

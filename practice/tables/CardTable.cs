@@ -34,7 +34,7 @@ public abstract class CardTable
 
     public TableSettings Settings { get; }
     public PracticeServer Server => Settings.Server;
-    public Random Random => Server.Random;
+    protected Random Random => Server.Random;
     public TableSeats Seats { get; }
 
     /// <summary>The seats that take part in the running match.</summary>

@@ -43,7 +43,7 @@ public abstract class DealerTable(TableSettings settings) : CardTable(settings, 
     protected void ReservePayout(long maxPayout, bool areBetsFinal = false) =>
         Gold.Reserve(Dealer, areBetsFinal ? maxPayout : Math.Max(maxPayout, MinDealerGold));
 
-    protected long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
+    private long MinDealerGold => (long)MinDealerGoldInBets * Settings.Bet;
 
     /// <summary>
     /// The most that the dealer can pay in this match. Bots and the creator of the table risk all their Gold; for other dealers there is

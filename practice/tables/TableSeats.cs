@@ -145,7 +145,7 @@ public sealed class TableSeats : IEnumerable<Seat>
     // ---- messages
 
     /// <summary>Sends an event to all players and spectators at the table.</summary>
-    public void Broadcast(string command, Action<OutgoingRequest>? write = null)
+    public void Broadcast(string command, Action<OutgoingRequest>? write)
     {
         foreach (Session session in Sessions.ToArray())
         {

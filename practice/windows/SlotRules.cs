@@ -28,7 +28,7 @@ public readonly record struct WinningLine(int Line, int Symbol, int EqualSymbolC
 /// <param name="symbols">The symbols in the order of their numbers, beginning with 0.</param>
 public sealed class SlotRules(params SlotSymbol[] symbols)
 {
-    public const int Reels = 5, Rows = 3;
+    private const int Reels = 5, Rows = 3;
 
     /// <summary>For each line, its row on each reel from left to right; 1 is the top row.</summary>
     public static readonly string[] RowsByLine =

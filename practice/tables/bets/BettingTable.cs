@@ -39,7 +39,7 @@ public abstract class BettingTable : CardTable
     protected virtual int MaxRaiseCount => int.MaxValue;
 
     /// <summary>The number of betting rounds in a match.</summary>
-    protected const int RoundCount = 4;
+    private const int RoundCount = 4;
 
     /// <summary>Deals the first cards and takes antes or blinds with <see cref="PostForcedBet"/>.</summary>
     protected abstract void DealAndPostForcedBets();

@@ -14,8 +14,7 @@ public sealed record HandScore(string Title, string PointsText, int Points)
     /// <param name="wonPreviousMatch">Whether the same player also won the previous match.</param>
     /// <param name="drewLastCard">Whether the player drew the last card in their own turn.</param>
     /// <param name="isFirstDrawnCard">Whether the last card was the first one drawn from the deck.</param>
-    public static HandScore Of(
-        Hand hand, ChanCard? lastCard, bool wonPreviousMatch = false, bool drewLastCard = false, bool isFirstDrawnCard = false)
+    public static HandScore Of(Hand hand, ChanCard? lastCard, bool wonPreviousMatch, bool drewLastCard, bool isFirstDrawnCard)
     {
         const int PairCount = 10, PlainPoints = 2;
         ChanCard[] allCards = [.. hand.AllCards];

@@ -24,6 +24,9 @@ public sealed class Match
     private readonly Hand[] hands;
     private readonly List<ChanCard>[] discards = [.. Enumerable.Range(0, PlayerCount).Select(static _ => new List<ChanCard>())];
 
+    /// <summary>The card that players can eat; null if there is none.</summary>
+    private FreeCard? freeCard;
+
     /// <param name="cards">The whole deck. Player 0 gets the first cards.</param>
     /// <param name="firstPlayer">The player who gets one more card than the others and begins with a discard.</param>
     public Match(IEnumerable<ChanCard> cards, int firstPlayer)
@@ -39,9 +42,6 @@ public sealed class Match
 
     /// <summary>The discards in front of each player.</summary>
     public IReadOnlyList<IReadOnlyList<ChanCard>> Discards => discards;
-
-    /// <summary>The card that players can eat; null if there is none.</summary>
-    public FreeCard? FreeCard { get; private set; }
 
     public bool IsDeckEmpty => deck.Count == 0;
 
@@ -76,14 +76,14 @@ public sealed class Match
     private CardMove Offer(ChanCard card, int? fromPlayer)
     {
         discards[CurrentPlayer].Add(card);
-        FreeCard = new(card, CurrentPlayer, fromPlayer);
+        freeCard = new(card, CurrentPlayer, fromPlayer);
         return new([card], fromPlayer, fromPlayer == null ? CardGroup.Deck : CardGroup.Hand, CurrentPlayer, CardGroup.Discards);
     }
 
     // ---- taking the free card
 
     /// <summary>Returns the card with which the current player should eat the free card; null if they should not or cannot eat it.</summary>
-    public ChanCard? SelectPartner() => FreeCard is { } free && free.FromPlayer != CurrentPlayer
+    public ChanCard? SelectPartner() => freeCard is { } free && free.FromPlayer != CurrentPlayer
         ? hands[CurrentPlayer].SelectPartner(free.Card)
         : null;
 
@@ -95,20 +95,20 @@ public sealed class Match
     }
 
     /// <summary>Returns the player who can take the free card out of turn, because they hold its three other copies; null if nobody can.</summary>
-    public int? FindClaimant() => FindInTurnOrder(hand => hand.CanClaim(FreeCard!.Card));
+    public int? FindClaimant() => FindInTurnOrder(hand => hand.CanClaim(freeCard!.Card));
 
     /// <summary>Lets the player whom <see cref="FindClaimant"/> has returned take the free card ("chíu").</summary>
     public CardMove Claim(int player)
     {
-        ChanCard card = FreeCard!.Card;
+        ChanCard card = freeCard!.Card;
         return TakeFreeCard(player, card, card, card);
     }
 
     private CardMove TakeFreeCard(int player, params ChanCard[] ownCards)
     {
-        (ChanCard card, int atPlayer, _) = FreeCard!;
+        (ChanCard card, int atPlayer, _) = freeCard!;
         discards[atPlayer].RemoveAt(discards[atPlayer].Count - 1);
-        FreeCard = null;
+        freeCard = null;
         hands[player].Eat(card, ownCards);
         return new([card, .. ownCards], atPlayer, CardGroup.Discards, player, CardGroup.EatenCards);
     }
@@ -116,7 +116,7 @@ public sealed class Match
     // ---- winning
 
     /// <summary>Returns the player whose hand is complete with the free card; null if there is none.</summary>
-    public int? FindWinner() => FindInTurnOrder(hand => hand.WinsWith(FreeCard!.Card));
+    public int? FindWinner() => FindInTurnOrder(hand => hand.WinsWith(freeCard!.Card));
 
     private int? FindInTurnOrder(Predicate<Hand> condition)
     {
@@ -137,12 +137,12 @@ public sealed class Match
     {
         const int DeckCountAfterFirstDraw = 22;
         Hand hand = hands[winner];
-        if (FreeCard != null)
+        if (freeCard != null)
         {
-            hand.Cards.Add(FreeCard.Card);
+            hand.Cards.Add(freeCard.Card);
         }
 
         bool isFirstDrawnCard = deck.Count == DeckCountAfterFirstDraw;
-        return HandScore.Of(hand, FreeCard?.Card, wonPreviousMatch, drewLastCard: FreeCard?.AtPlayer == winner, isFirstDrawnCard);
+        return HandScore.Of(hand, freeCard?.Card, wonPreviousMatch, drewLastCard: freeCard?.AtPlayer == winner, isFirstDrawnCard);
     }
 }

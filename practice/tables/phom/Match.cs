@@ -51,8 +51,8 @@ public enum Grade { None = -1, NoMeld, First, Second, Third, Fourth, FullHand }
 /// </summary>
 public sealed class Match
 {
-    public const int RoundCount = 4, FullHandCostInBets = 5, NoMeldCostInBets = 4, LastDiscardCostInBets = 4;
-    private const int HandSize = 9;
+    public const int RoundCount = 4, FullHandCostInBets = 5, LastDiscardCostInBets = 4;
+    private const int NoMeldCostInBets = 4, HandSize = 9;
     private readonly List<Hand> hands = [];
     private readonly List<int> finishOrder = []; // players in the order in which they finished their last round
     private readonly Queue<Card> deck;

@@ -37,7 +37,7 @@ public sealed class Match(int dealer)
     /// <summary>Returns how much a winning gate pays for each Gold that was bet on it. Less likely gates pay more.</summary>
     public static int GetOdds(int gate) => gate switch { EvenGate or OddGate => 1, FourWhiteGate or FourRedGate => 15, _ => 3 };
 
-    public static bool IsWinningGate(int gate, int redCoins) => gate switch
+    private static bool IsWinningGate(int gate, int redCoins) => gate switch
     {
         EvenGate => redCoins % 2 == 0,
         OddGate => redCoins % 2 == 1,
