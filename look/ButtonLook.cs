@@ -37,24 +37,21 @@ public sealed class ButtonLook : ControlLook
     private (ButtonEdge Edge, ButtonEdge PressedEdge, ButtonFace Face) drawings;
     private (ButtonColour, SKSize)? drawnColourAndSize;
     private ControlState state;
+    private readonly bool isRound;
     private float pressProgress, pressTarget, hoverProgress, hoverTarget;
 
-    public ButtonLook() { }
-
-    public ButtonLook(ButtonColour colour, bool isRound = false) => (Colour, IsRound) = (colour, isRound);
+    public ButtonLook(ButtonColour colour, bool isRound = false) => (Colour, this.isRound) = (colour, isRound);
 
     public ButtonColour Colour { get; set; }
-
-    public bool IsRound { get; set; }
 
     /// <summary>The child node with the button's icon and text. It moves down with the face. Null if the button is empty.</summary>
     private Node? Content => Node.Children.Count > 0 ? Node.Children[0] : null;
 
-    private float GetCornerRadius(SKRect box) => IsRound ? box.Height / 2 : Math.Min(18, 0.28f * box.Height);
+    private float GetCornerRadius(SKRect box) => isRound ? box.Height / 2 : Math.Min(18, 0.28f * box.Height);
 
     private float GetEdgeHeight(SKRect box)
     {
-        if (IsRound)
+        if (isRound)
         {
             return 0.12f * box.Height / 2;
         }
@@ -129,7 +126,7 @@ public sealed class ButtonLook : ControlLook
             drawings = (
                 new(colour, radius, edgeHeight, HasShadow: true),
                 new(colour, radius, edgeHeight, HasShadow: false),
-                new(colour, radius, HasShine: !IsRound));
+                new(colour, radius, HasShine: !isRound));
         }
 
         edgeRaster = painter.Pictures.Get(edgeRaster, drawings.Edge, box.Width, box.Height, painter.Scale);
@@ -143,7 +140,7 @@ public sealed class ButtonLook : ControlLook
             painter.Draw(pressedEdgeRaster, box, alpha);
         }
 
-        SKRect faceBox = box.MovedBy(0, pressProgress * (edgeHeight - 2));
+        SKRect faceBox = box.MovedDown(pressProgress * (edgeHeight - 2));
         faceRaster = painter.Pictures.Get(faceRaster, drawings.Face, box.Width, box.Height, painter.Scale);
         painter.Draw(faceRaster, faceBox, alpha);
 

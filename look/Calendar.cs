@@ -16,6 +16,7 @@ public sealed class Calendar : Component
     private Label monthLabel = null!;
     private Node dayCells = null!;
     private DateOnly firstDayOfMonth;
+    private DateOnly? selectedDay;
 
     private Calendar() { }
 
@@ -50,14 +51,12 @@ public sealed class Calendar : Component
         return node.With(calendar);
     }
 
-    public DateOnly? SelectedDay { get; private set; }
-
     /// <summary>The first day that can be selected.</summary>
     public DateOnly EarliestDay { get; set; } = DateOnly.MinValue;
     public DateOnly LatestDay { get; set; } = DateOnly.MaxValue;
 
     /// <summary>Called when the player selects a day.</summary>
-    public Action<DateOnly>? Changed { get; set; }
+    private Action<DateOnly>? Changed { get; init; }
 
     private DateOnly Today => DateOnly.FromDateTime(Host.LocalTime.DateTime);
 
@@ -70,13 +69,13 @@ public sealed class Calendar : Component
             cell.Get<Button>().BeforeClicked = () => SelectCell(cell.SiblingIndex);
         }
 
-        Show(SelectedDay);
+        Show(selectedDay);
     }
 
     /// <summary>Selects a day and shows its month. If the day is null, no day is selected and the current month is shown.</summary>
     public void Show(DateOnly? day)
     {
-        SelectedDay = day;
+        selectedDay = day;
         if (!IsInScene)
         {
             return;
@@ -119,7 +118,7 @@ public sealed class Calendar : Component
         bool isToday = day == Today;
         Surface? background = isToday ? todayCellSurface : null;
         TextStyle numberStyle = isToday ? highlightedStyle : normalStyle;
-        if (day == SelectedDay)
+        if (day == selectedDay)
         {
             background = selectedCellSurface;
             numberStyle = highlightedStyle.WithFill(Palette.Brown);

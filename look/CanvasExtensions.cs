@@ -8,8 +8,8 @@ public static class CanvasExtensions
     public static SKRect Inset(this SKRect box, float distance) =>
         new(box.Left + distance, box.Top + distance, box.Right - distance, box.Bottom - distance);
 
-    public static SKRect MovedBy(this SKRect box, float offsetX, float offsetY) =>
-        new(box.Left + offsetX, box.Top + offsetY, box.Right + offsetX, box.Bottom + offsetY);
+    public static SKRect MovedDown(this SKRect box, float distance) =>
+        new(box.Left, box.Top + distance, box.Right, box.Bottom + distance);
 
     public static void FillRoundRect(this SKCanvas canvas, SKRect box, float radius, TextFill fill, float alpha = 1)
     {
@@ -48,7 +48,7 @@ public static class CanvasExtensions
 
     /// <summary>Draws the shadow of a box, moved down by <paramref name="offsetY"/>.</summary>
     public static void DrawShadow(this SKCanvas canvas, SKRect box, float radius, float offsetY, float blur, float opacity) =>
-        canvas.DrawGlow(box.MovedBy(0, offsetY), radius, Palette.Ink.Fade(opacity), blur);
+        canvas.DrawGlow(box.MovedDown(offsetY), radius, Palette.Ink.Fade(opacity), blur);
 
     /// <summary>Draws a shadow of any shape. The path must already be at the position of the shadow.</summary>
     public static void DrawShadow(this SKCanvas canvas, SKPath shape, float blur, float opacity)
@@ -123,10 +123,10 @@ public static class CanvasExtensions
         return path.Detach();
     }
 
-    /// <summary>Draws the emblem of the game: a star within rings, as on a bronze drum.</summary>
-    public static void DrawStarEmblem(this SKCanvas canvas, float x, float y, float radius, SKColor colour, float alpha)
+    /// <summary>Draws the white emblem of the game: a star within rings, as on a bronze drum.</summary>
+    public static void DrawStarEmblem(this SKCanvas canvas, float x, float y, float radius, float alpha)
     {
-        using SKPaint paint = new() { IsAntialias = true, Color = colour.Fade(alpha) };
+        using SKPaint paint = new() { IsAntialias = true, Color = SKColors.White.Fade(alpha) };
         using (SKPath star = CreateStarPath(x, y, 0.5f * radius, 12, 0.34f))
         {
             canvas.DrawPath(star, paint);

@@ -5,8 +5,6 @@ namespace Korval.Look;
 /// <summary>Fills the node's box with one colour.</summary>
 public sealed class ColourFill : Component
 {
-    public ColourFill() { }
-
     public ColourFill(SKColor colour) => Colour = colour;
 
     public SKColor Colour { get; set; }

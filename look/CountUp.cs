@@ -15,7 +15,7 @@ public sealed class CountUp : Component
     public double Seconds { get; set; } = AnimationSeconds.CountUp;
 
     /// <summary>The scale to which the label grows while it counts. 1 means that it keeps its size.</summary>
-    public float ZoomFactor { get; set; } = 1;
+    public float ZoomFactor { get; init; } = 1;
 
     /// <summary>The current amount. While the label counts, this is already the final value.</summary>
     public long Amount => amount;

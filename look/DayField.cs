@@ -11,25 +11,19 @@ public sealed class DayField : DropdownBase
 
     private DayField() { }
 
-    public static Node MakeNode(string name, Box box, DateOnly? day = null, Action<DateOnly>? changed = null)
+    public static Node MakeNode(string name, Box box)
     {
-        DayField field = new() { Changed = changed };
-        Node node = new(name, box,
+        DayField field = new();
+        return new(name, box,
             field,
             new FieldLook(),
             new PointerListener { Clicked = () => field.Open() },
             new TextField { Style = TextStyles.Body, RightPadding = 62, MaxLength = 10, Placeholder = "31-12-2026" },
             Ui.Icon("calendar", Box.InParent(box.Width - 48, (box.Height - 28) / 2, 28, 28), Palette.MutedBlue));
-        field.Show(day);
-        return node;
     }
 
     public DateOnly? Day { get; private set; }
-    public DateOnly EarliestDay { get; set; } = DateOnly.MinValue;
     public DateOnly LatestDay { get; set; } = DateOnly.MaxValue;
-
-    /// <summary>Called when the player enters or selects a day.</summary>
-    public Action<DateOnly>? Changed { get; set; }
 
     private TextField Field => Node.Get<TextField>();
 
@@ -48,22 +42,20 @@ public sealed class DayField : DropdownBase
     private void ApplyTypedDay(string typed)
     {
         if (DateOnly.TryParseExact(typed, acceptedFormats, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
-            && day >= EarliestDay && day <= LatestDay && day != Day)
+            && day <= LatestDay && day != Day)
         {
             Day = day;
             calendar?.Show(day);
-            Changed?.Invoke(day);
         }
     }
 
-    public void Open()
+    private void Open()
     {
         Node calendarNode = Calendar.MakeNode("calendar", 0, 0, day =>
         {
             Close();
             Field.Text = day.ToString(DayFormat, CultureInfo.InvariantCulture);
         }).AssignTo(out Calendar newCalendar);
-        newCalendar.EarliestDay = EarliestDay;
         newCalendar.LatestDay = LatestDay;
         newCalendar.Show(Day);
         calendar = newCalendar;

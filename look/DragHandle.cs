@@ -15,15 +15,15 @@ public sealed class DragHandle : Component, IHitTarget
     private Vector2 grabOffset;
 
     /// <summary>The node that moves when this node is dragged. If null, this node itself moves.</summary>
-    public Node? OtherNodeToMove { get; set; }
+    public Node? OtherNodeToMove { get; init; }
 
     /// <summary>Whether the moving node must stay on the canvas completely.</summary>
-    public bool StaysFullyVisible { get; set; }
+    public bool StaysFullyVisible { get; init; }
 
     /// <summary>True while the player cannot drag the window.</summary>
     public bool IsLocked { get; set; }
-    public Action? DragStarted { get; set; }
-    public Action? DragEnded { get; set; }
+    public Action? DragStarted { get; init; }
+    public Action? DragEnded { get; init; }
 
     private Node NodeToMove => OtherNodeToMove ?? Node;
 

@@ -11,7 +11,7 @@ public sealed class Dropdown : DropdownBase
 
     public string[] Options { get; set; } = [];
     public int SelectedIndex { get; set; }
-    public Action<int>? Changed { get; set; }
+    public Action<int>? Changed { get; init; }
 
     protected override void OnCreated()
     {

@@ -43,7 +43,7 @@ public sealed class FieldLook : ControlLook
     }
 }
 
-public enum FieldState { Normal, Hover, Focus, Error }
+internal enum FieldState { Normal, Hover, Focus, Error }
 
 internal sealed record FieldBackground(FieldState State) : Drawing
 {

@@ -58,7 +58,7 @@ public sealed class TitleAutoWidth : Component
 {
     private string measuredTitle = "";
 
-    public float ExtraWidth { get; set; } = 110;
+    public float ExtraWidth { get; init; } = 110;
     public float MinWidth { get; set; } = 260;
 
     protected override void OnCreated() => FitToTitle();

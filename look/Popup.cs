@@ -17,7 +17,7 @@ public sealed class Popup : Pane
     public Action? Closed { get; set; }
 
     /// <summary>Where the window starts to slide in, relative to its final position. If null, the window zooms in instead.</summary>
-    public Vector2? SlideOffset { get; set; }
+    public Vector2? SlideOffset { get; init; }
 
     /// <summary>The duration of sliding in. Sliding out takes the same time.</summary>
     public double SlideSeconds { get; set; } = 0.25;

@@ -11,21 +11,21 @@ public sealed class PressableLook : ControlLook
     private float hoverProgress;
 
     /// <summary>How far the node rises while the mouse is over it, in units.</summary>
-    public float HoverRise { get; set; }
-    public float PressedScale { get; set; } = 0.97f;
+    public float HoverRise { get; init; }
+    public float PressedScale { get; init; } = 0.97f;
 
     /// <summary>The node's scale while the mouse is over it.</summary>
-    public float HoverScale { get; set; } = 1;
+    public float HoverScale { get; init; } = 1;
 
     /// <summary>A picture behind the node. It is visible only while the mouse is over the node.</summary>
     public Node? Glow { get; init; }
 
     /// <summary>The node's opacity while its control is disabled.</summary>
-    public float DisabledAlpha { get; set; } = 0.5f;
+    public float DisabledAlpha { get; init; } = 0.5f;
 
     /// <summary>The opacity of the white layer over the node while the mouse is over it, from 0 to 1.</summary>
-    public float Light { get; set; }
-    public float Radius { get; set; } = 12;
+    public float Light { get; init; }
+    public float Radius { get; init; } = 12;
 
     protected override void OnStateChanged(ControlState state, bool immediately)
     {

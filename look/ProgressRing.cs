@@ -14,24 +14,24 @@ public sealed class ProgressRing : Component
     private sealed record Countdown(double EndTime, double FullRingSeconds);
 
     /// <summary>Width of the dark ring behind the arc.</summary>
-    public float RingWidth { get; set; } = 11;
-    public float ArcWidth { get; set; } = 8;
+    public float RingWidth { get; init; } = 11;
+    public float ArcWidth { get; init; } = 8;
 
     /// <summary>Whether a ring is drawn behind the arc.</summary>
-    public bool HasTrack { get; set; } = true;
+    public bool HasTrack { get; init; } = true;
 
     /// <summary>Whether a dark disc is drawn behind the ring. For a ring that contains a number.</summary>
-    public bool HasBackground { get; set; }
+    public bool HasBackground { get; init; }
 
     /// <summary>Colours of the arc. During the last quarter of the time, <see cref="UrgentFill"/> is used instead.</summary>
     public TextFill NormalFill { get; init; } = "#9CF7C8 #2CC48F";
     public TextFill UrgentFill { get; init; } = "#FF7A5C #E23A2E";
 
     /// <summary>Radius of the white dot at the end of the arc. 0 means no dot.</summary>
-    public float DotRadius { get; set; }
+    public float DotRadius { get; init; }
 
     /// <summary>The fraction of the time that remains. The ring is full at 1 and empty at 0.</summary>
-    public float RemainingFraction { get; set; }
+    public float RemainingFraction { get; private set; }
 
     /// <summary>Starts the countdown.</summary>
     /// <param name="fullRingSeconds">The remaining time at which the ring is full. 0 empties the ring and starts no countdown.</param>

@@ -68,7 +68,7 @@ public sealed class SwitchLook : ControlLook, IToggleLook
     }
 }
 
-public sealed class SliderLook : ControlLook
+internal sealed class SliderLook : ControlLook
 {
     private static readonly Surface track = new("#0A0F30", 6) { Line = Palette.FieldOutline.WithAlpha(150), LineWidth = 1.5f };
     private static readonly Surface fill = new("#FFF0B8 #FFC63D #E8901A", 6);

@@ -18,7 +18,7 @@ public sealed class TypewriterEffect : Component
     /// <summary>Whether the effect is typing now. Setting this to false pauses it.</summary>
     public bool On { get; set; }
 
-    public double SecondsPerCharacter { get; set; } = 0.03;
+    public double SecondsPerCharacter { get; init; } = 0.03;
 
     /// <summary>Duration for the whole text. If set, <see cref="SecondsPerCharacter"/> is ignored.</summary>
     public double? TotalSeconds { get; set; }

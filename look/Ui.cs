@@ -10,10 +10,9 @@ public static class Ui
 
     public static Node Group(string name, Box box, params ReadOnlySpan<NodeOrComponent> parts) => new(name, box, parts);
 
-    public static Node Picture(
-        string name, Box box, string picture, SKColor? colour = null, bool isRound = false, params ReadOnlySpan<NodeOrComponent> parts)
+    public static Node Picture(string name, Box box, string picture, SKColor? colour = null, params ReadOnlySpan<NodeOrComponent> parts)
     {
-        Node node = new(name, box, new Picture(picture, isRound) { Colour = colour });
+        Node node = new(name, box, new Picture(picture) { Colour = colour });
         node.Add(parts);
         return node;
     }
@@ -186,10 +185,10 @@ public static class Ui
     }
 
     /// <summary>Creates a box that looks like a text field, but shows a text that the player cannot edit.</summary>
-    public static Node ReadOnlyField(string name, Box box, string? icon = null, string text = "")
+    public static Node ReadOnlyField(string name, Box box, string? icon = null)
     {
         float left = icon == null ? 18 : 60;
-        Label label = new(text, TextStyles.Body, Align.Left) { UsesMarkup = false };
+        Label label = new("", TextStyles.Body, Align.Left) { UsesMarkup = false };
         Node node = Surface(name, box, new FieldBackground(FieldState.Normal),
             new Node("value", Box.InParent(left, 0, box.Width - left - 16, box.Height), label));
         return icon == null ? node : node.With(Icon(icon, Box.InParent(18, (box.Height - 27) / 2, 27, 27), Palette.MutedBlue));

@@ -14,9 +14,6 @@ public sealed class GameRegistry(Host host)
     /// <summary>The card table on the screen. Null if no table is open.</summary>
     public ICardTable? Table { get; private set; }
 
-    /// <summary>Adds a card game and the function that creates its table screen.</summary>
-    public void AddCardGame(CardGameInfo game, Func<Node> makeScreen) => AddScreenGame(game, makeScreen);
-
     /// <summary>Adds a game with its own screen.</summary>
     public void AddScreenGame(GameInfo game, Func<Node> makeScreen)
     {

@@ -6,11 +6,11 @@ public static class OwnProfileRequests
     /// Requests the player's own profile and updates the session. If a balance update arrives before the reply, the balance in the reply is
     /// ignored.
     /// </summary>
-    public static Routine RequestOwnProfile(this Component screen, Action onReply, Action? onRefused = null)
+    public static void RequestOwnProfile(this Component screen, Action onReply, Action? onRefused = null)
     {
         SessionData session = screen.Host.Get<SessionData>();
         int updateCountBefore = session.BalanceUpdateCount;
-        return screen.SendAndWait(
+        screen.SendAndWait(
             PlayerProfile.CreateRequest(session.userId),
             reply =>
             {

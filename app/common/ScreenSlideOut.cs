@@ -13,7 +13,7 @@ public sealed class ScreenSlideOut(params (Node Part, Vector2 HiddenOffset)[] pa
     public double SlideSeconds { get; init; } = 0.5;
 
     /// <summary>Called with true when the parts slide away, and with false when they return.</summary>
-    public Action<bool>? SlidOutChanged { get; set; }
+    public Action<bool>? SlidOutChanged { get; init; }
 
     public bool IsSlidOut { get; private set; }
 

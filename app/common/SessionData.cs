@@ -152,7 +152,7 @@ public sealed class SessionData
 
     /// <summary>Updates the player's data from the reply to "PLAYER_PROFILE".</summary>
     /// <param name="keepsBalance">True if the balance in the session is newer than the reply.</param>
-    public void ReadProfile(IncomingMessage reply, bool keepsBalance = false)
+    public void ReadProfile(IncomingMessage reply, bool keepsBalance)
     {
         PlayerProfile profile = PlayerProfile.Read(reply);
         nickname = profile.Name;

@@ -62,7 +62,7 @@ internal sealed class ChartControl(string initialGame, Action closed) : Pane
         chart.playersPart = new(players, new(1310, 0));
         chart.topBarPart = new(topBar, new(0, 160));
         return new("chart", FillParent, chart,
-            Ui.Picture("sky", FillParent, "places/river-night", null, false, new InputBlocker()),
+            Ui.Picture("sky", FillParent, "places/river-night", null, new InputBlocker()),
             new Node("dim", FillParent, new ColourFill(SKColor.Parse("#0A0F38").Fade(0.74f))).AssignTo(out chart.scrim),
             games,
             players,

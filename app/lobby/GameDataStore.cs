@@ -1,7 +1,7 @@
 namespace Korval.Lobby;
 
 /// <summary>Downloads and updates the data files of games, and deletes outdated ones.</summary>
-public sealed class GameDataStore : Component
+internal sealed class GameDataStore : Component
 {
     /// <summary>The maximum size of a download. A larger file cannot be game data, so its download is cancelled.</summary>
     private const long MaxDownloadBytes = 1L << 30;

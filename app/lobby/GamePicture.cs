@@ -6,7 +6,7 @@ namespace Korval.Lobby;
 /// <param name="Colours">The gradient behind the picture.</param>
 /// <param name="Width">The width of the whole picture as a multiple of the disc's radius. 0 if the picture is already round.</param>
 /// <param name="OffsetY">How far the centre of the picture lies below the disc's centre, as a multiple of the radius.</param>
-internal sealed record GamePicture(string Picture, string Colours = "", float Width = 0, float OffsetY = 0) : Drawing
+internal sealed record GamePicture(string Picture, string Colours, float Width, float OffsetY) : Drawing
 {
     public GamePicture(GameInfo game) : this(game.Picture, game.TileColours, game.RoundPictureLayout.Width, game.RoundPictureLayout.OffsetY) { }
 

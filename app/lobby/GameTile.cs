@@ -95,7 +95,7 @@ internal sealed class GameTile : ControlLook
     private static Node MakeBadge(bool isHot)
     {
         TextStyle textStyle = new TextStyle(19, FontWeight.ExtraBold, SKColors.White).WithOutline(4, isHot ? Palette.Red4 : Palette.Jade4);
-        return Ui.Picture("flag", InParent(-12, 14, 96, 51), isHot ? "badges/flag-hot" : "badges/flag-new", null, false,
+        return Ui.Picture("flag", InParent(-12, 14, 96, 51), isHot ? "badges/flag-hot" : "badges/flag-new", null,
             Ui.Text("text", Left(17, 28).InParent, isHot ? "HOT" : "MỚI", textStyle));
     }
 

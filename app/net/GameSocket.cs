@@ -11,7 +11,7 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
 {
     /// <summary>The connection counts as lost if the server sends neither the awaited reply nor an event for this time.</summary>
     public const double SilenceTimeoutSeconds = 300;
-    public const double ConnectTimeoutSeconds = 15;
+    private const double ConnectTimeoutSeconds = 15;
 
     /// <summary>
     /// If the reply to a request takes longer than this, the request counts as failed, even if the connection still works. A later reply is

@@ -15,7 +15,7 @@ public sealed class IncomingMessage
     public const int MaxTextLength = 8_000;
 
     /// <summary>The maximum number of cards in one frame. No deck has more cards.</summary>
-    public const int MaxCards = 250;
+    private const int MaxCards = 250;
 
     private readonly byte[] frame;
     private int position = 2, cardCount;

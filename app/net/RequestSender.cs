@@ -25,7 +25,7 @@ public sealed class RequestSender
     public GameSocket Socket { get; }
 
     /// <summary>Called if a request cannot be sent because its command has no number. Receives the command's name.</summary>
-    public Action<string>? UnknownCommandRejected { get; set; }
+    public Action<string>? UnknownCommandRejected { get; init; }
 
     /// <summary>Sends a request that belongs to no screen. The parameters are those of <see cref="Requests.Send"/>.</summary>
     /// <param name="keepCallback">False if the event handler receives the reply, and not the callback.</param>

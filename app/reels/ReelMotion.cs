@@ -75,7 +75,7 @@ internal sealed class ReelMotion(int rowCount, double normalSpeed, double oversh
 
     /// <summary>Starts to spin the reel.</summary>
     /// <param name="speedFactor">Multiplies the normal speed.</param>
-    public void Start(double time, double speedFactor = 1)
+    public void Start(double time, double speedFactor)
     {
         previousSymbols = StoppedSymbols;
         result = null;

@@ -17,7 +17,7 @@ public sealed class ReelSet : Component
     private readonly (int Reel, int Row)[] cells;
     private readonly bool[] hasReelLanded, isReelDecisive;
     private Node nonWinningLineParts = null!, winningBackgrounds = null!, lines = null!, winningSymbols = null!, reelHighlight = null!;
-    private bool isStopRequested;
+    private bool isStopRequested, isStoppedEarly;
 
     private ReelSet(ReelSettings settings)
     {
@@ -39,9 +39,6 @@ public sealed class ReelSet : Component
 
     /// <summary>Called with the index of each reel that stops.</summary>
     public Action<int>? ReelStopped { get; set; }
-
-    /// <summary>Whether the player has stopped this spin early.</summary>
-    public bool IsStoppedEarly { get; private set; }
 
     public bool IsStopped => Array.TrueForAll(reels, static reel => reel.Motion.IsStopped);
 
@@ -105,7 +102,8 @@ public sealed class ReelSet : Component
     public void Spin()
     {
         HighlightCells(null);
-        isStopRequested = IsStoppedEarly = false;
+        isStopRequested = false;
+        isStoppedEarly = false;
         for (int i = 0; i < reels.Length; i++)
         {
             reels[i].Motion.Start(Host.Now + i * StartIntervalSeconds, SpeedFactor);
@@ -163,12 +161,12 @@ public sealed class ReelSet : Component
     /// <summary>Stops all reels as soon as possible. Does nothing before <see cref="Stop"/> has been called.</summary>
     public void StopEarly()
     {
-        if (!isStopRequested || IsStoppedEarly) // a second press must not delay the reels again
+        if (!isStopRequested || isStoppedEarly) // a second press must not delay the reels again
         {
             return;
         }
 
-        IsStoppedEarly = true;
+        isStoppedEarly = true;
         double stopTime = EarliestStopTime;
         for (int i = 0; i < reels.Length; i++)
         {

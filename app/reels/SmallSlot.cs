@@ -148,7 +148,7 @@ public abstract class SmallSlot<T> : MiniGame where T : class
         jackpotLabel.Bet = bet;
     }
 
-    public virtual void ToggleAutoplay() => turns.IsAutoplayOn = !turns.IsAutoplayOn;
+    protected virtual void ToggleAutoplay() => turns.IsAutoplayOn = !turns.IsAutoplayOn;
 
     protected override void JoinGame()
     {

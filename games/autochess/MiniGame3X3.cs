@@ -158,7 +158,7 @@ internal sealed class MiniGame3X3 : SmallSlot<AutoChessSpinResult>
     /// <summary>
     /// Switches autoplay on or off. The button has only an icon, so a message says that autoplay is on and how to stop it.
     /// </summary>
-    public override void ToggleAutoplay()
+    protected override void ToggleAutoplay()
     {
         base.ToggleAutoplay();
         if (Turns.IsAutoplayOn)

@@ -41,7 +41,7 @@ internal sealed class WinCelebration : Component
                 Ui.Group("fan", FillParent).AssignTo(out celebration.fan),
                 Ui.Picture("heap", AroundPointInParent(118, 378, 66), "shop/coins-3"),
                 Ui.Picture("heap", AroundPointInParent(642, 384, 63), "shop/coins-2"),
-                Ui.Picture("ribbon", InParent(130, 234, 500, 117), "effects/ribbon", null, false,
+                Ui.Picture("ribbon", InParent(130, 234, 500, 117), "effects/ribbon", null,
                     Ui.Text("title", TextPosition.Centre(250, 68, 300).InParent, "", titleStyle).AssignTo(out celebration.title))
                     .AssignTo(out celebration.ribbon),
                 Ui.Surface("sum", InParent(184, 336, 392, 94), plate,

@@ -23,7 +23,7 @@ public static class ChanGame
     /// <summary>Gives identical cards the same code. In messages, their codes differ by a multiple of 30.</summary>
     public static int[] NormalizeCardCodes(IEnumerable<int> codes) => [.. codes.Select(static code => code < 0 ? code : code % 30)];
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, ChanLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, ChanLook.MakeNode);
 
     private static void WriteTableOptions(OutgoingRequest request, TableOptions options)
     {

@@ -53,7 +53,7 @@ internal sealed class Egg : Component
             Ui.Text("sum", TextPosition.Centre(CentreX, 412, 166).InParent, "?", new(25, FontWeight.ExtraBold, Palette.Rose))
                 .With(new CountUp { Seconds = CountUpSeconds })
                 .AssignTo(out egg.prizeLabel),
-            Ui.Picture("plate", InParent(CentreX - 128, 368, 256, 70), "egg/prize-plate", null, false,
+            Ui.Picture("plate", InParent(CentreX - 128, 368, 256, 70), "egg/prize-plate", null,
                 Ui.Text("own", TextPosition.Centre(128, 47, 200).InParent, "", wonPrizeStyle)
                     .With(new CountUp { Seconds = CountUpSeconds, FormatAmount = static gold => $"+{gold:N0}" }
                         .AssignTo(out egg.wonPrizeCounter)))

@@ -29,7 +29,7 @@ internal sealed class BetField : ControlLook
             new Button { Clicked = clicked, ClickSound = "" }.AssignTo(out look.button),
             new PressableLook { Light = 0.12f, Radius = 20, PressedScale = 0.985f, DisabledAlpha = 1 },
             look,
-            Ui.Picture("lit", FillParent, "feast/field-lit", null, false,
+            Ui.Picture("lit", FillParent, "feast/field-lit", null,
                 new Node("clip", InParent(5, 5, 240, 204), new ClipMask(18),
                     new Node("rays", AroundPointInParent(120, 79, 190), new LightRays(SKColors.White))))
                 .Hidden().AssignTo(out look.highlight),

@@ -14,7 +14,7 @@ public static class FruitsGame
     };
 
     /// <param name="pictures">The picture names for fruits whose names on the server differ from their picture names.</param>
-    public static void Add(Host host, IReadOnlyDictionary<string, string>? pictures = null)
+    public static void Add(Host host, IReadOnlyDictionary<string, string>? pictures)
     {
         FruitPictures fruitPictures = new(pictures);
         host.AddGame(Info, () => SlotZombie.MakeNode(fruitPictures));

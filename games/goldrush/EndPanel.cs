@@ -32,7 +32,7 @@ internal sealed class EndPanel(Action close) : Component
                 .AssignTo(out panel.lastStoneGoldPanel),
             Ui.Picture("cart", AroundPointInParent(783, 667, 135), "gold-rush/cart").AssignTo(out panel.cart),
             Ui.Picture("buffalo", InParent(1048, 458, 281, 390), "heroes/buffalo"),
-            Ui.Picture("board", InParent(342, 103, 882, 412), "gold-rush/banner-total", null, false,
+            Ui.Picture("board", InParent(342, 103, 882, 412), "gold-rush/banner-total", null,
                 Ui.Text("title", Centre(441, 213).InParent, "Tổng thưởng", titleStyle),
                 Ui.Text("gold", Centre(441, 320, 540).InParent, "0", new(72, FontWeight.ExtraBold, Palette.GoldText))
                     .With(new CountUp { Seconds = AnimationSeconds.LongCountUp }.AssignTo(out panel.totalCounter)))

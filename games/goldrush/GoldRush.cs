@@ -48,7 +48,7 @@ internal sealed class GoldRush : Component
             new DrawingView(new Surface(Palette.Night, 34) { Shadow = (20, 22, 0.7f) }),
             new Picture("gold-rush/panel"),
             new InputBlocker { Clicked = game.CloseReveal },
-            Ui.Picture("times", AroundPointInParent(306, 146, 62), "gold-rush/multiplier", null, false,
+            Ui.Picture("times", AroundPointInParent(306, 146, 62), "gold-rush/multiplier", null,
                 Ui.Text("number", Centre(77, 75, 50).InParent, $"{round.BonusSize}",
                     new(round.BonusSize < 100 ? 40 : 26, FontWeight.ExtraBold, SkiaSharp.SKColors.White))),
             Ui.Text("enough", Left(384, 138).InParent, $"Thẻ trên {game.MaxLastStoneGold:N0}", new(21, FontWeight.ExtraBold, Palette.Gold2)),

@@ -26,7 +26,7 @@ internal sealed class LargeStone : Component
         new LargeStone().AssignTo(out stone),
         new InputBlocker { Clicked = clicked },
         new Node("rays", AroundPointInParent(Size / 2, Size / 2, 270), LightRays.CreateGolden()).WithAlpha(0.7f).AssignTo(out stone.rays),
-        Ui.Picture("face", FillParent, "gold-rush/card-closed", null, false,
+        Ui.Picture("face", FillParent, "gold-rush/card-closed", null,
             Ui.Text("times", Centre(Size / 2, 108).InParent, "", new(34, FontWeight.ExtraBold, Palette.Red3))
                 .AssignTo(out stone.multiplierLabel),
             Ui.Text("gold", Centre(Size / 2, 164, 232).InParent, "", new(46, FontWeight.ExtraBold, Palette.Brown))

@@ -20,7 +20,7 @@ internal sealed class FreeSpinBadge(Stake stake) : Component
         Node node = new("free spins", FillParent, badge,
             new Node("cord", OnCanvas(1427, 484, 190, 204),
                 Ui.Surface("line", InParent(90, 0, 10, 36), new Surface("#E8402F", 5) { Line = Palette.Outline, LineWidth = 2.5f }),
-                Ui.Picture("badge", InParent(0, 14, 190, 190), "journey/badge-free-spin", null, false,
+                Ui.Picture("badge", InParent(0, 14, 190, 190), "journey/badge-free-spin", null,
                     Ui.Text("number", Centre(95, 112, 100).InParent, "", numberStyle).AssignTo(out badge.number)))
                 .AssignTo(out badge.cord),
             Ui.Surface("name", OnCanvas(1439, 718, 166, 42), new Surface("#EB0A0E2E", 99) { Line = Palette.GoldLeaf },

@@ -7,7 +7,7 @@ namespace Korval.Games.Journey;
 internal static class JourneyLook
 {
     /// <summary>The pictures of the symbols, from the least to the most valuable.</summary>
-    public static readonly string[] SymbolPictures =
+    private static readonly string[] symbolPictures =
     [
         "journey/symbol-1-lotus", "journey/symbol-2-peach", "journey/symbol-3-gourd", "journey/symbol-4-fan", "journey/symbol-5-scroll",
         "journey/symbol-6-horse", "journey/symbol-7-pig", "journey/symbol-8-monk", "journey/symbol-9-monkey-king",
@@ -25,8 +25,8 @@ internal static class JourneyLook
     {
         Reels = SlotLook.MakeReels(),
         StopDelaySeconds = SlotLook.StopDelaySeconds,
-        SymbolKindCount = SymbolPictures.Length,
-        GetSymbolDrawing = static symbol => new ArtDrawing(SymbolPictures[symbol]),
+        SymbolKindCount = symbolPictures.Length,
+        GetSymbolDrawing = static symbol => new ArtDrawing(symbolPictures[symbol]),
         WinningCellBackground = new GoldCellBackground(),
         IsBigWinPossible = symbols => PayLines.CanCompleteLine(symbols, game.Offer.JackpotSymbol),
         AreLinesBehindSymbols = true,
@@ -61,7 +61,7 @@ internal static class JourneyLook
             Panels =
             [
                 SlotPanel.MakeHistoryPanel(game.Key),
-                PrizeGuide.MakePanel(game, SymbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")),
+                PrizeGuide.MakePanel(game, symbolPictures, lineColours, ("#C9302F", "#8E1422", "#5E0A1C"), SKColor.Parse("#FF9A5A")),
                 SlotPanel.MakeBestWinsPanel(
                     JourneyGame.CommandPrefix + ".GLORY_BOARD", PeekingMonkeyKing.MakeNode(InParent(259, -152, 270, 135))),
             ],

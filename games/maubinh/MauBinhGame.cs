@@ -18,5 +18,5 @@ public static class MauBinhGame
             ["Vãi xoài", "Cứ từ từ", "Ôi thôi chết rồi", "Mậu binh rồi", "Nhanh còn đọ bài", "Sập 3 chi", "Xin chào", "Đời quá đen"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, MauBinhLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, MauBinhLook.MakeNode);
 }

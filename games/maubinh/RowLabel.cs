@@ -6,7 +6,7 @@ namespace Korval.Games.MauBinh;
 /// <summary>Shows the number of a row in the player's hand and the name of its cards, such as "Sảnh" for a straight.</summary>
 internal sealed class RowLabel : Component
 {
-    public const float Width = 236, Height = 46;
+    private const float Width = 236, Height = 46;
     private static readonly Surface normalSurface =
         new(SKColor.Parse("#E60A0E2E"), 14) { Line = Palette.GoldLeaf.Fade(0.8f), Shadow = (4, 4, 0.45f) };
     private static readonly Surface invalidHandSurface = normalSurface with { Line = Palette.Red1 };

@@ -10,7 +10,7 @@ namespace Korval.Games.MauBinh;
 /// <param name="Scale">The scale of the cards and of the space between them.</param>
 internal readonly record struct HandLayout(float Left, float Top, float RowSpacing, float Scale = 1)
 {
-    public const float CardWidth = 76, CardSpacing = 65;
+    private const float CardWidth = 76, CardSpacing = 65;
 
     /// <summary>Returns the layout of the player's own hand, which stays at the bottom centre of the table at any scale.</summary>
     public static HandLayout ForOwnHand(float scale) => new(853 - 168 * scale, 944 - 106 * scale, 60 * scale, scale);

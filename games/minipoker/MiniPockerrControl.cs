@@ -78,7 +78,7 @@ internal sealed class MiniPockerrControl() : SmallSlot<DealResult>(DealResult.Re
         }
     }
 
-    public override void ToggleAutoplay()
+    protected override void ToggleAutoplay()
     {
         PlaySpinSound();
         base.ToggleAutoplay();

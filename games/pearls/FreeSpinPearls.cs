@@ -42,7 +42,7 @@ internal sealed class FreeSpinPearls : Component
                 Ui.Text("caption", Left(96, 31).InParent, "", new(24, FontWeight.ExtraBold, Palette.GoldText)).AssignTo(out view.text))
                 .With(holes)
                 .With(view.pearls)
-                .With(Ui.Picture("badge", AroundPointInParent(33, 20, 52), "pearls/badge-free-spin", null, false,
+                .With(Ui.Picture("badge", AroundPointInParent(33, 20, 52), "pearls/badge-free-spin", null,
                     Ui.Text("number", Centre(52, 64, 60).InParent, "", numberStyle).AssignTo(out view.number)))
                 .Hidden().AssignTo(out view.band));
     }

@@ -13,7 +13,7 @@ internal sealed class PearlWinBoards
 
     private readonly WinBoard bigWinBoard = new() { Pictures = ("pearls/banner-big-win", "pearls/banner-jackpot") };
     private readonly WinBoard jackpotBoard;
-    private readonly Node[] jackpotLight = MakeBackgroundLight("#071050", 0.98f);
+    private readonly Node[] jackpotLight = MakeBackgroundLight(0.98f);
     private readonly ParticleEffect splash = new()
     {
         PictureNames = [.. coinPictures, "pearls/pearl"],
@@ -38,7 +38,7 @@ internal sealed class PearlWinBoards
     private Node MakeBigWinBoard() => bigWinBoard.MakeNode(OnCanvas(295, 144, 1116, 521),
         (Centre(558, 289, 700), new TextStyle(77, FontWeight.ExtraBold, Palette.GoldText).WithOutline(13, "#0A2658")),
         (Centre(558, 403, 694), new TextStyle(88, FontWeight.ExtraBold, Palette.GoldText)),
-        nodesBehind: MakeBackgroundLight("#071050", 0.72f),
+        nodesBehind: MakeBackgroundLight(0.72f),
         nodesInFront:
         [
             new("confetti", FillParent,
@@ -67,9 +67,9 @@ internal sealed class PearlWinBoards
         return board.AnimateDrawOffset(default, 0.5).With(Ease.BackOut);
     }
 
-    private static Node[] MakeBackgroundLight(string shadeColour, float opacity) =>
+    private static Node[] MakeBackgroundLight(float opacity) =>
     [
-        new("shade", FillParent, new ColourFill(SKColor.Parse(shadeColour).Fade(opacity))),
+        new("shade", FillParent, new ColourFill(SKColor.Parse("#071050").Fade(opacity))),
         new("rays", AroundPointOnCanvas(853, 420, 850), new LightRays(Palette.Gold2.Fade(0.8f)) { RotationSeconds = 40 }),
         Ui.Picture("light", AroundPointOnCanvas(853, 400, 600), "effects/glow-disc").WithAlpha(0.75f),
     ];

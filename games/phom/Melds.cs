@@ -8,7 +8,7 @@ internal static class Melds
     /// <summary>Returns the points of a card: 1 for an ace, 13 for a king.</summary>
     public static int PointsOf(int card) => card % 13 + 1;
 
-    public static bool IsMeld(IEnumerable<int> cards)
+    private static bool IsMeld(IEnumerable<int> cards)
     {
         int[] sorted = [.. cards.Order()];
         return sorted.Length >= 3 && (sorted.All(card => card % 13 == sorted[0] % 13)

@@ -18,5 +18,5 @@ public static class PhomGame
         QuickChatTexts = ["Ù này", "Xin cây chốt", "Ăn đê...", "Cứ từ từ", "Mình xin", "Cho thì ăn", "Xin chào", "Đánh nhanh đê"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, PhomLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, PhomLook.MakeNode);
 }

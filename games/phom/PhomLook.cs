@@ -19,7 +19,7 @@ internal static class PhomLook
 
     private static readonly PlayerCardsLayout rightLayout = new(
         PileCorner: (1396, 312),
-        Melds: GetColumnLayout(1300, 376, 65),
+        Melds: GetColumnLayout(1300),
         Discards: CardLayouts.StartingAt(1206, 398, 80, -65),
         RevealedHand: GetRevealedHandLayout(1392))
     {
@@ -34,7 +34,7 @@ internal static class PhomLook
 
     private static readonly PlayerCardsLayout leftLayout = new(
         PileCorner: (232, 312),
-        Melds: GetColumnLayout(326, 376, 65),
+        Melds: GetColumnLayout(326),
         Discards: CardLayouts.StartingAt(420, 398, 80, 65),
         RevealedHand: GetRevealedHandLayout(234));
 
@@ -83,11 +83,11 @@ internal static class PhomLook
         CardPosition.At(left + index * Math.Min(cardSpacing, (maxWidth - cardWidth) / Math.Max(1, count - 1)), top, cardWidth);
 
     // The first card lies at the top. The cards move closer together if the column would be too high.
-    private static CardLayout GetColumnLayout(float left, float centreY, float maxCardSpacing) => (index, count) =>
+    private static CardLayout GetColumnLayout(float left) => (index, count) =>
     {
-        const float MaxHeight = 420;
-        float spacing = Math.Min(maxCardSpacing, MaxHeight / Math.Max(1, count - 1));
-        return CardPosition.At(left, centreY + (count / 2 - (count - 1 - index)) * spacing, 80);
+        const float CentreY = 376, MaxCardSpacing = 65, MaxHeight = 420;
+        float spacing = Math.Min(MaxCardSpacing, MaxHeight / Math.Max(1, count - 1));
+        return CardPosition.At(left, CentreY + (count / 2 - (count - 1 - index)) * spacing, 80);
     };
 
     private static CardLayout GetRevealedHandLayout(float left) => (index, count) =>

@@ -15,5 +15,5 @@ public static class PokerGame
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zdô", "Xin chào", "Đen đừng hỏi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, PokerLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, PokerLook.MakeNode);
 }

@@ -104,7 +104,7 @@ internal sealed class BlackRedMiniGame : Component
     {
         TextStyle secondsStyle = new(42, FontWeight.ExtraBold, SKColors.White) { OutlineWidth = 6, OutlineColour = Palette.Jade4 };
         return Ui.Group("first", FillParent,
-            Ui.Picture("clock", AroundPointInParent(98, 523, 56), "eggs-red-black/badge-countdown", null, false,
+            Ui.Picture("clock", AroundPointInParent(98, 523, 56), "eggs-red-black/badge-countdown", null,
                 Ui.Text("seconds", Centre(56, 74).InParent, "", secondsStyle).AssignTo(out secondsLabel)),
             Ui.Text("choose", Left(172, 517).InParent, "Chọn một quả trứng", new(26, FontWeight.ExtraBold, Palette.GoldText)),
             Ui.Text("itself", Left(172, 551).InParent, "", new(18, FontWeight.SemiBold, Palette.Rose)).AssignTo(out autoOpenHint),

@@ -20,7 +20,7 @@ internal sealed class EggResultRow : Component
 
     private static Node MakeCell(float x) => Ui.Group("place", AroundPointInParent(x, 511, 35),
         Ui.Surface("empty", AroundPointInParent(35, 35, 27), new Surface("#8012040C", 27) { Line = "#40FFFFFF", LineWidth = 1.5f }),
-        Ui.Picture("next", AroundPointInParent(35, 35, 32), "eggs-red-black/place-next", null, false,
+        Ui.Picture("next", AroundPointInParent(35, 35, 32), "eggs-red-black/place-next", null,
             Ui.Text("?", Centre(32, 43).InParent, "?", new(30, FontWeight.ExtraBold, Palette.Gold2))),
         Ui.Picture("mark", FillParent, "eggs-red-black/mark-red"),
         Ui.Text("text", Centre(35, 91, 90).InParent, "", new(19, FontWeight.ExtraBold, Palette.Gold2)));

@@ -17,7 +17,7 @@ internal sealed class TotalPanel : Component
         return Ui.Group("total", InParent(452, 418, 700, 208), panel,
             new Node("light", AroundPointInParent(350, 104, 300), new Picture("effects/glow-disc")) { Scale = new(1, 0.36f), Alpha = 0.75f }
                 .AssignTo(out panel.glow),
-            Ui.Picture("plate", InParent(70, 31, 560, 150), "drop/result-plate", null, false,
+            Ui.Picture("plate", InParent(70, 31, 560, 150), "drop/result-plate", null,
                 Ui.Text("title", Centre(280, 51).InParent, title, new(22, FontWeight.Bold, Palette.Cream)),
                 Ui.Text("gold", Centre(280, 106, 380).InParent, "0", totalStyle)
                     .With(new CountUp { Seconds = AnimationSeconds.LongCountUp }.AssignTo(out panel.gold)),

@@ -55,7 +55,7 @@ internal sealed class BettingSideLighting : Component
         light = rayStrength = 0;
     }
 
-    internal static SKPath MakeWindowHalfPath(int side)
+    private static SKPath MakeWindowHalfPath(int side)
     {
         using SKPathBuilder path = new();
         path.MoveTo(44, 64);

@@ -7,6 +7,7 @@ namespace Korval.Games.TaiXiu;
 internal sealed class CoinStream : Component
 {
     private const int CoinCount = 19;
+    private const float CoinRadius = 19;
     private const double IntervalSeconds = 0.04, StreamSeconds = 0.7, FlySeconds = 0.45;
     // The pile has two rows. The first coins lie where the stream ends, the later ones further and further away from there.
     private static readonly Vector2[] pilePositions = [.. Enumerable.Range(0, CoinCount)
@@ -23,14 +24,15 @@ internal sealed class CoinStream : Component
         for (int i = 0; i < CoinCount; i++)
         {
             int index = i;
-            Node coin = AddCoin(i, streamPath[0], 38);
+            Node coin = AddCoin(i, streamPath[0]);
             coin.Alpha = 0;
             coin.Animate("way", 0, 1, StreamSeconds, fraction =>
             {
                 Vector2 position = GetPointOnCurve(streamPath, fraction);
                 coin.Alpha = 1;
                 coin.Zoom = 1 + 0.5f * fraction;
-                coin.Box = AroundPointInParent(winningSide == TaiXiuRound.TaiSide ? position.X : TXControl.Width - position.X, position.Y, 19);
+                float x = winningSide == TaiXiuRound.TaiSide ? position.X : TXControl.Width - position.X;
+                coin.Box = AroundPointInParent(x, position.Y, CoinRadius);
             }).With(Ease.QuadInOut, delay: i * IntervalSeconds).Then(() => AddToPile(pile, coin, index, winningSide));
         }
     }
@@ -56,19 +58,19 @@ internal sealed class CoinStream : Component
     {
         for (int i = 0; i < count; i++)
         {
-            Node coin = AddCoin(i, from, 38);
+            Node coin = AddCoin(i, from);
             coin.Animate("way", 0, 1, FlySeconds, fraction =>
             {
                 float x = from.X + (to.X - from.X) * fraction;
                 float y = from.Y + (to.Y - from.Y) * fraction;
-                coin.Box = AroundPointInParent(x, y, 19);
+                coin.Box = AroundPointInParent(x, y, CoinRadius);
             }).With(Ease.QuadIn, delay: i * IntervalSeconds).Then(coin.Destroy);
         }
     }
 
-    private Node AddCoin(int number, Vector2 position, float size)
+    private Node AddCoin(int number, Vector2 position)
     {
-        Node coin = Ui.Picture("coin", AroundPointInParent(position.X, position.Y, size / 2), $"effects/coin-{number % 4 + 1}");
+        Node coin = Ui.Picture("coin", AroundPointInParent(position.X, position.Y, CoinRadius), $"effects/coin-{number % 4 + 1}");
         coin.AcceptsPointer = false;
         Node.Add(coin);
         return coin;

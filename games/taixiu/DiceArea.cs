@@ -50,7 +50,7 @@ internal sealed class DiceArea(RoundClock clock, NoticeBar notice) : Component
                 Ui.Picture("die2", AroundPointInParent(597, 279, 53), "taixiu/die-1-right").AssignTo(out area.diePictures[2]))
                 .Hidden().AssignTo(out area.dice),
             new Node("speed", FillParent, new SpeedLines()).Hidden().AssignTo(out area.speedLines),
-            Ui.Picture("sign", InParent(419, 352, 262, 80), "taixiu/result-plate", null, false,
+            Ui.Picture("sign", InParent(419, 352, 262, 80), "taixiu/result-plate", null,
                 Ui.Text("number", TextPosition.Centre(40, 51).InParent, "", signStyle).AssignTo(out area.signNumber),
                 Ui.Text("text", TextPosition.Centre(162, 48, 170).InParent, "", signStyle.WithSize(23)).AssignTo(out area.signText))
                 .Hidden().AssignTo(out area.sign),

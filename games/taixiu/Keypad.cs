@@ -12,7 +12,7 @@ internal sealed class Keypad(BetEntry bet, Action confirm) : Control
     public static Node MakeNode(BetEntry bet, Action confirm, Action close)
     {
         Keypad pad = new(bet, confirm) { GetsFocusWhenWindowPressed = true };
-        Node node = Ui.Picture("keypad", InParent(0, 0, Width, Height), "taixiu/keypad", null, false, new InputBlocker(), new Pane(), pad,
+        Node node = Ui.Picture("keypad", InParent(0, 0, Width, Height), "taixiu/keypad", null, new InputBlocker(), new Pane(), pad,
             new Node("plaque", InParent(131, -35, 270, 62), new DrawingView(new TitlePlaque()), new TitleAutoWidth(),
                 new Node("title", FillParent, new Label("", TextStyles.WindowTitle.WithSize(32)).AssignTo(out pad.title))),
             new Node("focus", InParent(39, 54, 454, 46), new FocusRingOverlay(18)),

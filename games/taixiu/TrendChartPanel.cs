@@ -26,7 +26,7 @@ internal sealed class TrendChartPanel : Component
     public static Node MakeNode()
     {
         TrendChartPanel chart = new();
-        Node window = Ui.Picture("panel", InParent(-5, -32, 1100, 690), "taixiu/charts", null, false, new InputBlocker(),
+        Node window = Ui.Picture("panel", InParent(-5, -32, 1100, 690), "taixiu/charts", null, new InputBlocker(),
             Ui.Text("latest", TextPosition.Left(40, 83).InParent, "", new(20, FontWeight.SemiBold, Palette.Rose))
                 .AssignTo(out chart.caption),
             Ui.Picture("dot", AroundPointInParent(320, 76, 19), "taixiu/dot-big").Hidden().AssignTo(out chart.latestDot),
@@ -104,7 +104,7 @@ internal sealed class TrendChartPanel : Component
             bool hasTaiWon = round.WinningSide == TaiXiuRound.TaiSide;
             string picture = hasTaiWon ? "taixiu/dot-big-plain" : "taixiu/dot-small-plain";
             SKColor textColour = hasTaiWon ? SKColors.White : SKColor.Parse("#1F2F86");
-            content.Add(Ui.Picture("sum", AroundPointInParent(position.X, position.Y, 21), picture, null, false,
+            content.Add(Ui.Picture("sum", AroundPointInParent(position.X, position.Y, 21), picture, null,
                 new Node("number", FillParent, new Label($"{round.DiceSum}", new(18, FontWeight.ExtraBold, textColour)))));
         }
 

@@ -22,5 +22,5 @@ public static class TienLenGame
 
     /// <param name="usesSecondBoard">Whether to use the second of the two table designs, which also lets players sort their hand.</param>
     public static void Add(Host host, bool usesSecondBoard = false) =>
-        host.Get<GameRegistry>().AddCardGame(Info, usesSecondBoard ? BoardLook.MakeNode : TienLenLook.MakeNode);
+        host.Get<GameRegistry>().AddScreenGame(Info, usesSecondBoard ? BoardLook.MakeNode : TienLenLook.MakeNode);
 }

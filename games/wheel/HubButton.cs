@@ -67,7 +67,7 @@ internal sealed class HubButton : ControlLook
             }
 
             canvas.DrawShadow(ring, width, 6, 6, 0.5f);
-            canvas.FillRoundRect(ring.MovedBy(0, rimHeight), width, IsEnabled ? Palette.Gold4 : disabledOutlineColour);
+            canvas.FillRoundRect(ring.MovedDown(rimHeight), width, IsEnabled ? Palette.Gold4 : disabledOutlineColour);
             canvas.FillRoundRect(ring, width, IsEnabled ? Palette.GoldFace : "#7A82A8 #5A628C #3E4468");
             canvas.StrokeRoundRect(ring.Inset(2), width, "#D9FFFFFF #1FFFFFFF@50 #0DFFFFFF", 3);
             canvas.FillRoundRect(face.Inset(-3), width, IsEnabled ? Palette.Red4 : disabledOutlineColour);

@@ -75,7 +75,7 @@ internal sealed class JackpotAnimation : Component
                 new Node("heap", InParent(WindowBorderWidth, 600, 1190, 175), new DrawingView(new CoinHeapDrawing()))
                     .AssignTo(out animation.coinHeap),
                 Ui.Group("told", FillParent,
-                    Ui.Picture("ribbon", InParent(210, 385, 780, 182), "effects/ribbon", null, false,
+                    Ui.Picture("ribbon", InParent(210, 385, 780, 182), "effects/ribbon", null,
                         Ui.Text("title", TextPosition.Centre(390, 108).InParent, "", titleStyle).AssignTo(out animation.title)),
                     Ui.Surface("sum", InParent(320, 558, 560, 116), amountBackground,
                         Ui.Text("amount", TextPosition.Centre(280, 86, 510).InParent, "", new(78, FontWeight.ExtraBold, Palette.GoldText))

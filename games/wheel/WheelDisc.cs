@@ -50,7 +50,7 @@ internal static class WheelDisc
     public static Node MakeSectorLight() => new("light", FillParent, new DrawingView(new SectorLightDrawing()));
 
     /// <summary>Returns the outline of the sector at the top of a disc with this width.</summary>
-    public static SKPath CreateSectorPath(float width)
+    private static SKPath CreateSectorPath(float width)
     {
         const float SectorRadiusFraction = 262 / Radius;
         float centre = width / 2;

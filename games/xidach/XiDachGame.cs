@@ -15,5 +15,5 @@ public static class XiDachGame
             ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, XiDachLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, XiDachLook.MakeNode);
 }

@@ -15,5 +15,5 @@ public static class XiToGame
         QuickChatTexts = ["Úp nhanh còn kịp", "Tất tay đê", "Tố to vào", "Sợ rồi à", "Mình xin", "Ngon thì zô", "Xin chào", "Đen đừng hỏi"],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, XiToLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, XiToLook.MakeNode);
 }

@@ -19,7 +19,7 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips) : Comp
 
     /// <param name="gateClicked">Called with the gate and the clicked point; the point is null if a key was used.</param>
     public Node MakeNode(Action<int, Vector2?> gateClicked) =>
-        Ui.Picture("board", OnCanvas(315, 474, 1075, 361), "xocdia/board", null, false,
+        Ui.Picture("board", OnCanvas(315, 474, 1075, 361), "xocdia/board", null,
             [.. gates.Select(gate => gate.MakeNode(clicked: point => gateClicked(gate.Id, point)))])
             .With(this);
 
@@ -36,7 +36,7 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips) : Comp
     /// <summary>Adds a player's bet, even if the player has left the table meanwhile.</summary>
     /// <param name="chipValuesInUnits">The chips of the bet, as multiples of the table's bet.</param>
     /// <param name="clickedPoint">Where the player wants the chip to lie. Several chips are distributed at random.</param>
-    public void AddBet(int slot, GateBet bet, IReadOnlyList<int> chipValuesInUnits, Vector2? clickedPoint = null)
+    public void AddBet(int slot, GateBet bet, IReadOnlyList<int> chipValuesInUnits, Vector2? clickedPoint)
     {
         const int MaxChipsPerGate = 200; // nobody would notice more chips
         if (seating.SeatOfSlot(slot) < 0)

@@ -24,7 +24,7 @@ internal sealed class Dish : Component
             Spotlight.MakeNode("dark").AssignTo(out spotlight),
             AddLight(0.25f, new Node("rays", AroundPointInParent(853, 280, 530), LightRays.CreateGolden()).AssignTo(out rays)),
             AddLight(0.6f, Ui.Picture("glow", AroundPointInParent(853, 270, 320), "effects/glow-disc")),
-            Ui.Picture("dish", AroundPointInParent(853, 326, Radius), "xocdia/dish", null, false,
+            Ui.Picture("dish", AroundPointInParent(853, 326, Radius), "xocdia/dish", null,
                 AddLight(0.85f, Ui.Picture("gleam", AroundPointInParent(Radius, Radius - 20, 100), "effects/glow-disc")),
                 Ui.Group("coins", FillParent).AssignTo(out coins),
                 AddLight(1, Ui.Group("sparkles", FillParent, [.. sparkleNodes])),

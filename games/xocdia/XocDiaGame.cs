@@ -18,5 +18,5 @@ public static class XocDiaGame
         ],
     };
 
-    public static void Add(Host host) => host.Get<GameRegistry>().AddCardGame(Info, XocDiaLook.MakeNode);
+    public static void Add(Host host) => host.Get<GameRegistry>().AddScreenGame(Info, XocDiaLook.MakeNode);
 }

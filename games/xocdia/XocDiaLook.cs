@@ -62,7 +62,7 @@ internal static class XocDiaLook
             canvas.ClipRect(new(0, 3, width, height));
             for (float x = 493; x < width; x += 180)
             {
-                canvas.DrawStarEmblem(x, height / 2 + 6, 74, SKColors.White, 0.07f);
+                canvas.DrawStarEmblem(x, height / 2 + 6, 74, 0.07f);
             }
 
             canvas.Restore();

@@ -39,8 +39,8 @@ public static class ChanScript
         CreateBoardWriter(players)(message);
     });
 
-    public static void AnnounceWinningCall(this TableScript script, int slot, string callTitle, string callTitleForOthers = "") =>
-        script.SendEvent("SPREAD", message => message.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(callTitle).WriteString(callTitleForOthers));
+    public static void AnnounceWinningCall(this TableScript script, int slot, string callTitle) =>
+        script.SendEvent("SPREAD", message => message.WriteByte(slot).WriteByte(1).WriteByte(3).WriteByte(4).WriteString(callTitle).WriteString(""));
 
     public static void EndMatch(this TableScript script, string scoreText, params (int Slot, long Money)[] results) => script.SendEvent("GAMEOVER", message =>
         message.WriteList(results, static (row, result) => row.WriteByte(result.Slot).WriteByte(result.Money > 0 ? 1 : 4).WriteLong(result.Money)).WriteString(scoreText));

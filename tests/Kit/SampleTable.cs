@@ -29,7 +29,7 @@ public sealed class SampleTable : TableController
 
     protected override bool HasOwnCards => Hand.Cards.Count > 0;
 
-    public static void Add(Host host, bool hasFixedDealerSeat = false) => host.Get<GameRegistry>().AddCardGame(Info, () => CreateNode(new(hasFixedDealerSeat)));
+    public static void Add(Host host, bool hasFixedDealerSeat = false) => host.Get<GameRegistry>().AddScreenGame(Info, () => CreateNode(new(hasFixedDealerSeat)));
 
     private static Node CreateNode(SampleTable table) => TableLook.MakeNode(table, new()
     {

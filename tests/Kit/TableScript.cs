@@ -38,7 +38,7 @@ public sealed class TableScript
     public string State { get; set; } = "waitStart";
 
     /// <summary>The state in which each match begins.</summary>
-    public string InitialState { get; set; } = "waitStart";
+    public string InitialState { get; init; } = "waitStart";
 
     /// <summary>The cards on the table when the client opens it, or null if no match is running.</summary>
     public ScriptedCardGroup[]? Board { get; set; }

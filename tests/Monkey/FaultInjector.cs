@@ -12,6 +12,7 @@ internal sealed class FaultInjector
     private readonly NetworkConditions networkConditions = new();
     private double secondsSinceDisconnect, outageEndTime, invalidFramesEndTime;
     private string unavailableCommand = "";
+    private bool isActive;
 
     /// <param name="client">The client that loses its connection. Refused requests and altered frames affect all clients of the same server.</param>
     public FaultInjector(TestClient client, int seed)
@@ -22,7 +23,7 @@ internal sealed class FaultInjector
         client.Host.FrameStarting += seconds =>
         {
             client.Host.AllowsInvalidFrames = !KeepsFramesIntact || client.Host.Now < invalidFramesEndTime;
-            if (IsActive && (secondsSinceDisconnect += seconds) >= SecondsBetweenDisconnects)
+            if (isActive && (secondsSinceDisconnect += seconds) >= SecondsBetweenDisconnects)
             {
                 secondsSinceDisconnect = 0;
                 client.BreakConnection();
@@ -30,17 +31,15 @@ internal sealed class FaultInjector
         };
     }
 
-    public bool IsActive { get; private set; }
-
     /// <summary>Whether the client receives all frames unaltered. If false, it can receive a wrong balance.</summary>
     public bool KeepsFramesIntact { get; set; }
 
     /// <summary>Called with each frame from the server before the frame is altered.</summary>
-    public Action<byte[]> FrameSent { get; set; } = static _ => { };
+    public Action<byte[]> FrameSent { get; init; } = static _ => { };
 
     public void Start()
     {
-        IsActive = true;
+        isActive = true;
         client.Server.Options.ShouldRefuseCommand = ShouldRefuse;
         client.Server.Options.AlterFrame = frame =>
         {
@@ -68,7 +67,7 @@ internal sealed class FaultInjector
 
     public void Stop()
     {
-        IsActive = false;
+        isActive = false;
         (client.Server.Options.ShouldRefuseCommand, client.Server.Options.AlterFrame) = (null, null);
         networkConditions.Reset();
     }

@@ -14,11 +14,12 @@ internal sealed class TourPlayer
     private const double SecondsBetweenChecks = 8;
     private readonly RandomPlayer randomPlayer;
     private readonly Random random;
+    private readonly TestClient client;
     private double nextCheckTime;
 
     public TourPlayer(TestClient client, int seed)
     {
-        Client = client;
+        this.client = client;
         random = new(seed);
         randomPlayer = new(client.Host, seed)
         {
@@ -29,7 +30,6 @@ internal sealed class TourPlayer
         };
     }
 
-    public TestClient Client { get; }
     public IEnumerable<string> Steps => randomPlayer.Steps;
 
     /// <summary>The game or screen where the player should be.</summary>
@@ -38,26 +38,26 @@ internal sealed class TourPlayer
     /// <summary>The account that the player logs in with.</summary>
     public string AccountName { get; set; } = "";
 
-    private Host Host => Client.Host.Engine;
+    private Host Host => client.Host.Engine;
 
     /// <summary>Number of steps that the player has taken while at a destination.</summary>
     public int StepsAtDestination { get; private set; }
 
     public void TakeStep()
     {
-        if (Client.Host.Now >= nextCheckTime)
+        if (client.Host.Now >= nextCheckTime)
         {
-            nextCheckTime = Client.Host.Now + SecondsBetweenChecks;
+            nextCheckTime = client.Host.Now + SecondsBetweenChecks;
             MoveTowardsDestination();
         }
 
         randomPlayer.TakeStep();
-        StepsAtDestination += Client.Session.loggedIn && Destination.IsReached(Host) ? 1 : 0;
+        StepsAtDestination += client.Session.loggedIn && Destination.IsReached(Host) ? 1 : 0;
     }
 
     private void MoveTowardsDestination()
     {
-        if (!Client.Session.loggedIn)
+        if (!client.Session.loggedIn)
         {
             if (Host.Scenes.CurrentName == "Lobby" || Host.Root.Find("Panels/login") is { Active: true })
             {

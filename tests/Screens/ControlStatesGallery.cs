@@ -36,7 +36,9 @@ internal static class ControlStatesGallery
             TestHost host = client.Host;
             ShowBackdrop(host);
             DateOnly today = DateOnly.FromDateTime(host.Engine.LocalTime.DateTime);
-            host.Show(DayField.MakeNode("day", OnCanvas(300, 200, 300, 58), today.AddDays(-2))).Get<DayField>().LatestDay = today;
+            DayField dayField = host.Show(DayField.MakeNode("day", OnCanvas(300, 200, 300, 58))).Get<DayField>();
+            dayField.LatestDay = today;
+            dayField.Show(today.AddDays(-2));
             host.Show(Calendar.MakeNode("open", 900, 262));
             host.Click("day");
             host.Advance(0.5);

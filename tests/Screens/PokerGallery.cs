@@ -93,7 +93,7 @@ internal static class PokerGallery
         .. sharedCardCount > 0 ? [new BettingPlayer(-1, 0, 0, sharedCards[..sharedCardCount])] : Array.Empty<BettingPlayer>(),
     ], 2, 3, 4));
 
-    private static TableScript ShowOwnTurn(TestClient client, string state)
+    private static void ShowOwnTurn(TestClient client, string state)
     {
         const int AmountInPot = 2_900_000;
         TableScript table = OpenMatch(client, 5);
@@ -110,7 +110,6 @@ internal static class PokerGallery
         table.SetTurn(0, 20, 16);
         table.EnterState(state);
         client.Host.Advance(0.6);
-        return table;
     }
 
     // Three players are all-in with A♥ K♥, K♠ 8♠ and Q♠ Q♦. All others have folded. The shared cards are Q♥ J♥ 4♠ 9♦ 10♥.

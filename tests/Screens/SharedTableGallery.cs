@@ -82,7 +82,7 @@ internal static class SharedTableGallery
         client.LogIn();
         client.Host.Show(new("pieces", Box.FillParent, new Picture("places/table-round"),
             longCards.MakePile("deck", 826, 160, 54),
-            CardRow.MakeNode("line", new() { Layout = CardTable.CardLayouts.StartingAt(560, 300, 54, 60, deck: longCards), Deck = longCards }),
+            CardRow.MakeNode("line", new() { Layout = (index, _) => CardPosition.At(560 + index * 60, 300, 54, longCards), Deck = longCards }),
             Ui.Group("seats", Box.FillParent, [.. seatLayouts.Select((seatLayout, seat) => SeatLook.MakeNode(seat, seatLayout))]),
             new Node("hand", Box.FillParent, hand),
             BetPanel.MakeCompactNode("panel", "Tố thêm")));

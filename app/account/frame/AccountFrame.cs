@@ -14,7 +14,8 @@ namespace Korval.AccountUi.Frame;
 internal sealed class AccountFrame(
     Node background, Label playerName, Picture avatar, Node? panel, (Node Part, Vector2 HiddenOffset)[] slidingParts) : Pane
 {
-    public const double OpenSeconds = 0.35, CloseSeconds = 0.3;
+    public const double OpenSeconds = 0.35;
+    private const double CloseSeconds = 0.3;
 
     private ScreenSlideOut? coveredScreen;
     private bool isClosing;

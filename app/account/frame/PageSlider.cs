@@ -6,13 +6,13 @@ namespace Korval.AccountUi.Frame;
 /// </summary>
 internal sealed class PageSlider : Component
 {
-    public const double SlideSeconds = 0.35;
+    private const double SlideSeconds = 0.35;
 
     public Node? Current { get; private set; }
 
     /// <param name="page">A child of this node.</param>
     /// <param name="onArrived">Called when the page has stopped, unless another page has been opened meanwhile.</param>
-    public void Show(Node page, Action? onArrived = null)
+    public void Show(Node page, Action onArrived)
     {
         if (page == Current)
         {

@@ -6,8 +6,7 @@ namespace Korval.AccountUi.Profile;
 /// <summary>The form for changing the password. The server decides which passwords it accepts.</summary>
 internal sealed class PasswordForm : Component
 {
-    public const float Width = 560, Height = 418;
-    private const float FieldSpacing = 102;
+    private const float Width = 560, Height = 418, FieldSpacing = 102;
 
     private TextField input_passOld = null!, input_passNew1 = null!, input_passNew2 = null!;
     private Label message = null!;

@@ -141,7 +141,7 @@ internal sealed class ProfileController : Component
             canvas.Save();
             using SKRoundRect inner = new(box, 16, 16);
             canvas.ClipRoundRect(inner, antialias: true);
-            canvas.DrawStarEmblem(150, height / 2, 230, SKColors.White, 0.07f);
+            canvas.DrawStarEmblem(150, height / 2, 230, 0.07f);
             canvas.Restore();
             canvas.StrokeRoundRect(box.Inset(1), 15, "#66FFFFFF #1AFFFFFF", 2);
         }

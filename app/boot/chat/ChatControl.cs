@@ -5,8 +5,6 @@ namespace Korval.Boot.Chat;
 /// <summary>A small window with the general chat, shown next to a mini game.</summary>
 internal sealed class ChatControl(string initialText, Action<string> onTextChanged) : Component
 {
-    private const int MessagesPerPage = 80;
-
     /// <summary>Ready-made messages that the player can send with one click.</summary>
     private static readonly string[] quickChatPhrases =
     [
@@ -72,7 +70,7 @@ internal sealed class ChatControl(string initialText, Action<string> onTextChang
 
         // The page also contains the messages that have arrived since the request, so no message is lost.
         this.SendAndWait(
-            ChatRooms.CreateHistoryRequest(ChatChannel.General, 0, MessagesPerPage),
+            ChatRooms.CreateHistoryRequest(ChatChannel.General, 0),
             page => room.Replace(page.ReadList(static row =>
             {
                 ChatMessage message = ChatMessage.Read(row);

@@ -31,7 +31,7 @@ internal sealed class ChatMessageList : Component
     public required Func<ChatRoom> GetRoom { get; init; }
 
     /// <summary>Called when the player has scrolled up to the oldest message that is loaded.</summary>
-    public Action? OlderMessagesRequested { get; init; }
+    private Action? OlderMessagesRequested { get; init; }
 
     public IChatRowLook RowLook { get; init; } = new ChatRowLook();
 

@@ -94,7 +94,7 @@ internal sealed class ChatRooms : Component
         ChatRoom room = GetRoom(channel);
         room.MarkAsLoading();
         this.SendAndWait(
-            CreateHistoryRequest(channel, offset, MessagesPerPage),
+            CreateHistoryRequest(channel, offset),
             reply =>
             {
                 List<ChatRoomMessage> page = reply.ReadList(row => ReadMessage(row, channel));
@@ -129,8 +129,8 @@ internal sealed class ChatRooms : Component
         room.MarkLoadingFailed(() => Load(channel, removesShownMessages: true));
     }
 
-    public static OutgoingRequest CreateHistoryRequest(int channel, int offset, int count) =>
-        new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(count).WriteLong(0);
+    public static OutgoingRequest CreateHistoryRequest(int channel, int offset) =>
+        new OutgoingRequest("CHAT.LOAD").WriteByte(channel).WriteByte(offset).WriteByte(MessagesPerPage).WriteLong(0);
 
     // ---- sending
 

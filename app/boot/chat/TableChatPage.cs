@@ -23,7 +23,7 @@ internal sealed class TableChatPage(Node[] quickMessages, Node emoticons, Node o
         {
             string code = Emoticons.Codes[i];
             Box box = AroundPointOnCanvas(93 + i % 10 * 58, 355 + i / 10 * 52, 26);
-            emoticons.Add(Ui.Picture(code.Trim(':'), box, Emoticons.GetPictureName(code), null, false,
+            emoticons.Add(Ui.Picture(code.Trim(':'), box, Emoticons.GetPictureName(code), null,
                 new Button(),
                 new EmoticonHoverLook(),
                 new FocusRingOverlay(26)));

@@ -5,7 +5,7 @@ namespace Korval.Boot.Store;
 /// store only after the server has replied. If the connection is lost before the reply, the purchase is reported again after the
 /// next login.
 /// </summary>
-public sealed class StorePurchases : Component, IPurchases
+internal sealed class StorePurchases : Component, IPurchases
 {
     private readonly Queue<(Purchase Purchase, Receipt Receipt)> unreportedPurchases = [];
     private bool isReporting;

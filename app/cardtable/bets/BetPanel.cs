@@ -13,7 +13,7 @@ public sealed class BetPanel : Component
     private string sendButtonText = "";
 
     /// <summary>The point near the opening button from which the panel grows, as fractions of the panel's width and height.</summary>
-    public Vector2 OpeningPivot { get; init; } = new(0.8f, 1);
+    private Vector2 OpeningPivot { get; init; } = new(0.8f, 1);
 
     /// <summary>Called with the amount when the player sends the bet. The panel has already closed.</summary>
     public Action<long>? Sent { get; set; }

@@ -6,7 +6,7 @@ namespace Korval.CardTable;
 public abstract class BettingTable(TableKind kind) : TableController(kind with { HasOneActionPerTurn = true })
 {
     /// <summary>The <see cref="MatchResult.Grade"/> of players who share the pot.</summary>
-    protected const int TieGrade = 10;
+    private const int TieGrade = 10;
 
     private const string FoldedText = "ÚP";
 
@@ -77,7 +77,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     protected long MaxLoss { get; private set; }
 
     /// <summary>The amount that the local player has to add to reach the highest bet.</summary>
-    protected long AmountToCall => matchBets.GetAmountToCall(MySlot);
+    private long AmountToCall => matchBets.GetAmountToCall(MySlot);
 
     /// <summary>The seat numbers of the players who have neither folded nor left.</summary>
     protected IReadOnlyCollection<int> ActiveSlots => matchBets.ActiveSlots;
@@ -93,7 +93,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     public override bool IsInMatch => Match.IsUndecided && ActiveSlots.Contains(MySlot);
 
     /// <summary>Returns the bet of the player with this seat number. Throws an exception if the table has no such seat.</summary>
-    protected Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
+    private Bet BetOf(int slot) => bets[Seating.SeatOfSlot(slot)];
 
     /// <summary>Returns the cards of the player with this seat number. Throws an exception if the table has no such seat.</summary>
     protected CardRow RowOf(int slot) => rows[Seating.SeatOfSlot(slot)];

@@ -15,7 +15,7 @@ internal sealed class LightTrail : Component
     /// <summary>The width of the trail where it meets the money.</summary>
     public required float Width { get; init; }
 
-    public float InitialAlpha { get; init; } = 1;
+    private float InitialAlpha { get; init; } = 1;
 
     /// <summary>Adds a trail of light to a series of flying coins. The trail follows the first coin.</summary>
     /// <param name="layer">The node to which the trail is added, behind its other children.</param>

@@ -1,7 +1,7 @@
 namespace Korval.CardTable;
 
 /// <summary>What the players have bet in a match, and who is still in it. Players are identified by their seat numbers on the server.</summary>
-public sealed class MatchBets(int slotCount)
+internal sealed class MatchBets(int slotCount)
 {
     private readonly long[] totals = new long[slotCount];
     private readonly HashSet<int> activeSlots = [], actedSlots = [];

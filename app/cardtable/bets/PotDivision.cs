@@ -1,7 +1,7 @@
 namespace Korval.CardTable;
 
 /// <summary>A winner's share of the pot.</summary>
-public sealed record PotShare(int Slot, long Amount);
+internal sealed record PotShare(int Slot, long Amount);
 
 /// <summary>Adds up the winners' shares for a moment, because the server can divide the pot in several messages.</summary>
 internal sealed class PotDivision : Component

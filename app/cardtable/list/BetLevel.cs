@@ -23,7 +23,7 @@ internal static class BetChoice
     }
 
     /// <summary>Returns the index of the highest bet that the player can pay 200 times, enough for an evening; 0 if none.</summary>
-    public static int FindLevelForManyMatches(long gold, IReadOnlyList<BetLevel> levels)
+    private static int FindLevelForManyMatches(long gold, IReadOnlyList<BetLevel> levels)
     {
         const int BetsInAnEvening = 200;
         int level = levels.Count - 1;

@@ -94,7 +94,7 @@ internal sealed class BetTableTile : ControlLook
 
     protected override void Draw(Painter painter, SKRect box, float alpha)
     {
-        SKRect baseBox = box.MovedBy(0, Math.Min(0, offsetY));
+        SKRect baseBox = box.MovedDown(Math.Min(0, offsetY));
         if (IsSuggested && haloAlpha > 0)
         {
             outlineRaster = painter.Pictures.Get(outlineRaster, outlineDrawing, box.Width, box.Height, painter.Scale);
@@ -104,7 +104,7 @@ internal sealed class BetTableTile : ControlLook
         baseRaster = painter.Pictures.Get(baseRaster, baseDrawing, box.Width, box.Height, painter.Scale);
         painter.Draw(baseRaster, baseBox, alpha);
         tableRaster = painter.Pictures.Get(tableRaster, drawing, box.Width, box.Height, painter.Scale);
-        painter.Draw(tableRaster, box.MovedBy(0, offsetY), alpha);
+        painter.Draw(tableRaster, box.MovedDown(offsetY), alpha);
         FocusRing.Draw(painter, Node.TryGet<Control>(), baseBox, box.Height / 2, alpha);
     }
 }

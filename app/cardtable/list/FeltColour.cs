@@ -68,14 +68,14 @@ internal sealed record SmallTableDrawing(FeltColour Felt, bool IsLit) : Drawing
         }
 
         canvas.StrokeRoundRect(cloth.Inset(1.5f), cornerRadius - ClothInset - 1.5f, "#7304061A #0004061A@35 #00FFFFFF@75 #30FFFFFF", 3);
-        canvas.DrawStarEmblem(width / 2, height / 2, 59, SKColors.White, 0.1f);
+        canvas.DrawStarEmblem(width / 2, height / 2, 59, 0.1f);
     }
 }
 
 /// <summary>The base of a small table, with its shadow.</summary>
 internal sealed record SmallTableBaseDrawing : Drawing
 {
-    public const float Depth = 7;
+    private const float Depth = 7;
 
     public override float Margin => 34;
 

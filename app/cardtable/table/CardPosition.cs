@@ -25,8 +25,8 @@ public delegate CardPosition CardLayout(int index, int count);
 public static class CardLayouts
 {
     /// <summary>A row that starts with the first card's left edge. With a negative spacing it grows to the left.</summary>
-    public static CardLayout StartingAt(float left, float top, float cardWidth, float spacing, CardDeck? deck = null) =>
-        (index, _) => CardPosition.At(left + index * spacing, top, cardWidth, deck);
+    public static CardLayout StartingAt(float left, float top, float cardWidth, float spacing) =>
+        (index, _) => CardPosition.At(left + index * spacing, top, cardWidth);
 
     /// <summary>A row that grows to both sides of a centre.</summary>
     public static CardLayout CentredAt(float centreX, float top, float cardWidth, float spacing) =>

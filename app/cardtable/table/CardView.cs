@@ -11,7 +11,7 @@ public sealed class CardView : Component
 {
     private Raster? face, litFace, back, litBack, focusMarkRaster, shadeRaster;
 
-    public CardDeck Deck { get; private init; } = CardDeck.Standard;
+    private CardDeck Deck { get; init; } = CardDeck.Standard;
 
     /// <summary>The code of the card. <see cref="Cards.FaceDownCard"/> shows the back on both sides.</summary>
     public int Code

@@ -6,7 +6,7 @@ namespace Korval.CardTable;
 /// Shows a player's chat message at their seat. A new message replaces the previous one. If the seat's status tag is visible,
 /// the bubble moves aside so that it does not cover the tag.
 /// </summary>
-public sealed class ChatBubble : Component
+internal sealed class ChatBubble : Component
 {
     private const float SidePadding = 18, TagGap = 8;
     private Routine? hideRoutine;

@@ -16,7 +16,7 @@ public sealed class TextTag : Component
     public float TextSize { get; init; } = 19;
 
     /// <summary>The minimum width of the tag. A longer text makes it wider.</summary>
-    public float MinWidth { get; init; }
+    private float MinWidth { get; init; }
 
     /// <summary>Whether the tag is visible and not already fading out.</summary>
     public bool IsShown => isShown && Node.Active;

@@ -17,9 +17,6 @@ public sealed class DiceRound
     /// <summary>The side that has won. Null as soon as the next round begins.</summary>
     public DiceSide? WinningSide { get; private set; }
 
-    /// <summary>Raised when a phase begins or the round ends.</summary>
-    public Signal<DiceRound> Changed { get; } = new();
-
     /// <summary>Called when a phase of the round begins.</summary>
     /// <param name="endTime">When the phase ends, on the host's clock.</param>
     public void BeginPhase(double endTime, bool isBettingOpen)
@@ -27,7 +24,6 @@ public sealed class DiceRound
         phaseEndTime = endTime;
         IsBettingOpen = isBettingOpen;
         WinningSide = null;
-        Changed.Raise(this);
     }
 
     public void End(DiceSide winningSide)
@@ -35,7 +31,6 @@ public sealed class DiceRound
         phaseEndTime = double.NegativeInfinity;
         IsBettingOpen = false;
         WinningSide = winningSide;
-        Changed.Raise(this);
     }
 
     /// <summary>Returns the remaining time of the phase, rounded up to whole seconds, or null if it is unknown.</summary>

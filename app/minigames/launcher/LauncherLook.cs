@@ -30,7 +30,7 @@ internal static class LauncherLook
     };
 
     public static Node MakeWheel(out Node gameButtons, out DiceRoundTimer timer) => Ui.Picture(
-        "games", Box.AroundPointOnCanvas(853, 480, WheelRadius), "launcher/games", null, false,
+        "games", Box.AroundPointOnCanvas(853, 480, WheelRadius), "launcher/games", null,
         new Node("places", Box.FillParent).AssignTo(out gameButtons),
         DiceRoundTimer.MakeNode("time", WheelRadius + 52, WheelRadius - 300, 29, 28, out timer));
 

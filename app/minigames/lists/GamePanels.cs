@@ -93,7 +93,7 @@ public static class GamePanels
     }
 
     /// <summary>Formats an amount from the server with separators. A text that is not a number is returned unchanged.</summary>
-    public static string FormatAmount(string amount) =>
+    private static string FormatAmount(string amount) =>
         long.TryParse(amount, NumberStyles.AllowLeadingSign, CultureInfo.InvariantCulture, out long value)
             ? value.ToString("N0", CultureInfo.InvariantCulture)
             : amount;

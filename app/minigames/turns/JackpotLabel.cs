@@ -27,7 +27,7 @@ public sealed class JackpotLabel : Component
     }
 
     /// <summary>Whether the label counts up from 0 each time it appears.</summary>
-    public bool CountsUpWhenShown { get; init; }
+    private bool CountsUpWhenShown { get; init; }
 
     /// <summary>Creates a capsule with the word "HŨ" and the amount.</summary>
     /// <param name="textSize">The font size of the amount.</param>

@@ -12,7 +12,7 @@ public sealed class TurnResultLabel : Component
     /// <summary>Creates the label in a sunken area.</summary>
     /// <param name="result">The new component.</param>
     /// <param name="textSize">The font size of the text. The amount is larger.</param>
-    public static Node MakeNode(Box box, out TurnResultLabel result, float textSize = 22)
+    public static Node MakeNode(Box box, out TurnResultLabel result, float textSize)
     {
         TextStyle textStyle = new(textSize, FontWeight.Bold, SKColors.White);
         TextStyle amountStyle = new(textSize * 1.27f, FontWeight.ExtraBold, Palette.GoldText);

@@ -66,7 +66,7 @@ public sealed class TurnRunner<T> : Component where T : class
         }
     }
 
-    public Action<bool>? AutoplayChanged { get; set; }
+    public Action<bool>? AutoplayChanged { get; init; }
 
     /// <summary>Starts a turn, unless one is running.</summary>
     public void Start()

@@ -73,7 +73,7 @@ public sealed class WinBanner : Component
             Ui.Picture("light", AroundPointInParent(340, 300, 200), "effects/glow-disc").WithAlpha(0.85f),
             Ui.Picture("treasure", AroundPointInParent(340, 224, 93), "shop/coins-6").AssignTo(out coinsPicture),
             new Node("sparks", AroundPointInParent(340, 340, 20), confetti),
-            Ui.Picture("ribbon", InParent(60, 269, 560, 131), "effects/ribbon", null, false,
+            Ui.Picture("ribbon", InParent(60, 269, 560, 131), "effects/ribbon", null,
                 Ui.Text("title", TextPosition.Centre(280, 77, 340).InParent, "", captionStyle).AssignTo(out caption))
                 .AssignTo(out ribbon),
             Ui.Surface("sum", InParent(140, 398, 400, 80), amountBackground,

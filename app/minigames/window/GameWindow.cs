@@ -133,7 +133,7 @@ public sealed class GameWindow : Component
     internal bool IsPointReservedForSidePanel(Vector2 point, float margin) => sidePanel.Covers(point, margin);
 
     /// <summary>Shows a short message over the game.</summary>
-    public void ShowToast(string text, ToastKind kind = ToastKind.Info)
+    public void ShowToast(string text, ToastKind kind)
     {
         Toasts.Show(Window, kind, text, Window.Height / 2 + toastOffset - 29);
         Window.Find("toast")!.Scale = new(IsSmall ? 1.25f : 1); // larger, to be readable in a small window

@@ -32,7 +32,7 @@ internal sealed class BonusTotalView : Component
         Surface amountBackground = new(Palette.JackpotBackground, 99) { Line = Palette.GoldLeafFrame, LineWidth = 3 };
         return Ui.Group("bonus total", OnCanvas(533, 300, 640, 300), view,
             new Node("rays", AroundPointInParent(320, 130, 330), new LightRays(Palette.Gold2)).WithAlpha(0.8f),
-            Ui.Picture("ribbon", InParent(0, 10, 640, 150), "effects/ribbon", null, false,
+            Ui.Picture("ribbon", InParent(0, 10, 640, 150), "effects/ribbon", null,
                 Ui.Text("title", Centre(320, 87, 400).InParent, "", titleStyle).AssignTo(out view.title)),
             Ui.Surface("sum", InParent(105, 163, 430, 92), amountBackground,
                 Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText))

@@ -7,7 +7,7 @@ public sealed class SkippableCountUp(Host host)
     /// The final amount counts as shown after this time, even if nobody has called <see cref="Run"/>: a celebration without a count-up
     /// must not block the player.
     /// </summary>
-    public const double MaxSeconds = 10;
+    private const double MaxSeconds = 10;
 
     private bool isSkipped;
     private double endTime = host.Now + MaxSeconds;

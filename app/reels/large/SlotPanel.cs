@@ -17,11 +17,11 @@ public sealed record SlotPanel(string Name, string Icon, Node Window)
 
     /// <summary>Creates the list of jackpots and big wins of all players.</summary>
     /// <param name="command">The server command that requests the list.</param>
-    /// <param name="ornament">An optional decoration at the edge of the window.</param>
-    public static SlotPanel MakeBestWinsPanel(string command, Node? ornament = null)
+    /// <param name="ornament">A decoration at the edge of the window.</param>
+    public static SlotPanel MakeBestWinsPanel(string command, Node ornament)
     {
         SlotPanel panel = MakeListPanel("best wins", "trophy", "Vinh danh", GamePanels.BestWinsTable(command, namesFirst: true));
-        return ornament == null ? panel : panel with { Window = panel.Window.With(ornament) };
+        return panel with { Window = panel.Window.With(ornament) };
     }
 
     private static SlotPanel MakeListPanel<T>(string name, string icon, string title, ListTable<T> table) where T : class =>

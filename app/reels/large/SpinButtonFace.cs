@@ -19,7 +19,7 @@ internal sealed record SpinButtonFace(bool LooksDisabled) : Drawing
         }
 
         canvas.DrawShadow(box, 999, 9, 7, 0.5f);
-        canvas.FillRoundRect(box.MovedBy(0, 7), width / 2, LooksDisabled ? SKColor.Parse("#262B4A") : Palette.Gold4);
+        canvas.FillRoundRect(box.MovedDown(7), width / 2, LooksDisabled ? SKColor.Parse("#262B4A") : Palette.Gold4);
         canvas.FillRoundRect(box, width / 2, LooksDisabled ? "#8A92BC #5A628C@50 #3E4468" : "#FFF0B8 #FFC63D@45 #E8901A");
         canvas.FillRoundRect(face.Inset(-3), width / 2, LooksDisabled ? SKColor.Parse("#262B4A") : Palette.Gold4);
         canvas.FillRoundRect(face, width / 2, LooksDisabled ? "#5A628C #464D75 #3E4468" : "#FF5A44 #DC2A26@45 #A3131F");

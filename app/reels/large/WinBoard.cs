@@ -54,7 +54,7 @@ public sealed class WinBoard : Component
     {
         float extraTextBaseline = amount.Position.Baseline + 0.12f * amount.Style.Size;
         TextStyle extraTextStyle = new(ExtraTextScale * amount.Style.Size, FontWeight.ExtraBold, Palette.Cream);
-        board = Ui.Picture("board", box, Pictures.BigWin, null, false,
+        board = Ui.Picture("board", box, Pictures.BigWin, null,
             new Node("bulbs", FillParent, new RunningLights()).AssignTo(out bulbs),
             Ui.Text("title", title.Position.InParent, "", title.Style).AssignTo(out this.title),
             Ui.Text("sum", amount.Position.InParent, "", amount.Style)

@@ -6,7 +6,7 @@ namespace Korval.Reels;
 /// <param name="Cells">The cells of the line. Cells are counted from top to bottom, reel by reel.</param>
 /// <param name="Colour">The colour of the line.</param>
 /// <param name="Thickness">The thickness of the line.</param>
-public sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float Thickness = 5) : Drawing
+internal sealed record LineDiagram(IReadOnlyList<int> Cells, SKColor Colour, float Thickness = 5) : Drawing
 {
     private const int RowCount = 3;
 

@@ -55,7 +55,7 @@ public sealed record LineTileLayout(Box FirstTile, Vector2 TileSpacing, int Tile
         {
             SKRect box = new(0, 0, width, height);
             canvas.DrawShadow(box, CornerRadius, EdgeHeight, 4, 0.45f);
-            canvas.FillRoundRect(box.MovedBy(0, EdgeHeight), CornerRadius, Palette.Navy);
+            canvas.FillRoundRect(box.MovedDown(EdgeHeight), CornerRadius, Palette.Navy);
             canvas.FillRoundRect(box, CornerRadius, Palette.Selection);
             canvas.StrokeRoundRect(box.Inset(1.25f), CornerRadius - 1.25f, Palette.Gold2, 2.5f);
         }

@@ -46,7 +46,7 @@ internal sealed class PrizeCells : Component
             Vector2 centre = GetPointOnCircle((float)i / prizes.Count, CentreRadius);
             string prizeText = AppUtil.FormatExactMoney(prize, hasSpace: true);
             return new Cell(
-                Ui.Picture("cell", AroundPointInParent(centre.X, centre.Y, size / 2), "drop/cell-unlit", null, false,
+                Ui.Picture("cell", AroundPointInParent(centre.X, centre.Y, size / 2), "drop/cell-unlit", null,
                     new Node("value", FillParent, new Label(prizeText, GetNumberStyle(prize)) { MaxWidth = size - 16 })),
                 prize);
         })];

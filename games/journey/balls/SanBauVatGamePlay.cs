@@ -42,7 +42,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round, Action dropClicked, Ac
             ring.MakeNode(AroundPointOnCanvas(853, 446, 350)),
             Ui.Text("patience", Centre(853, 477), "", timeoutStyle).AssignTo(out timeoutLabel),
             ring.MakeSkipHint(OnCanvas(755, 407, 196, 78)),
-            Ui.Picture("plate", OnCanvas(653, 392, 400, 107), "drop/result-plate", null, false,
+            Ui.Picture("plate", OnCanvas(653, 392, 400, 107), "drop/result-plate", null,
                 Ui.Text("prize", Centre(200, 70, 290).InParent, "", prizeStyle))
                 .Hidden().AssignTo(out prizePlate),
             ring.MakeThrownBall(),

@@ -20,7 +20,7 @@ internal sealed class TreasureRing : Component
 
     // ---- parts on different layers
 
-    public Node MakeNode(Box box) => Ui.Picture("ring", box, "drop/ring", null, false, this, new InputBlocker { Clicked = SkipRoll },
+    public Node MakeNode(Box box) => Ui.Picture("ring", box, "drop/ring", null, this, new InputBlocker { Clicked = SkipRoll },
         Ui.Picture("bowl", AroundPointInParent(350, 350, 196), "drop/bowl"),
         Ui.Picture("flash", AroundPointInParent(0, 0, 125), "effects/flash-ring").Hidden().AssignTo(out flash),
         new Node("cells", FillParent, cells),

@@ -29,7 +29,7 @@ internal sealed class TreasureTotalView(Action closed) : Component
                 new Node("rays", AroundPointInParent(331, 331, 430), new LightRays(Palette.Gold2))),
             Ui.Picture("light", AroundPointOnCanvas(853, 376, 260), "effects/glow-disc").WithAlpha(0.9f),
             Ui.Picture("treasure", AroundPointOnCanvas(853, 330, 145), "shop/coins-5").AssignTo(out treasure),
-            Ui.Picture("ribbon", OnCanvas(533, 425, 640, 150), "effects/ribbon", null, false,
+            Ui.Picture("ribbon", OnCanvas(533, 425, 640, 150), "effects/ribbon", null,
                 Ui.Text("title", Centre(320, 87, 400).InParent, "Tổng thưởng", titleStyle)),
             Ui.Surface("sum", OnCanvas(638, 578, 430, 92), totalBackground,
                 Ui.Text("gold", Centre(215, 68, 390).InParent, "0", new(62, FontWeight.ExtraBold, Palette.GoldText))

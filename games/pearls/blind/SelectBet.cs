@@ -36,7 +36,7 @@ internal sealed class SelectBet : Component
         string title = string.Join('\u200A', "NGỌC RỒNG".ToCharArray());
         TextStyle titleStyle = new TextStyle(50, FontWeight.ExtraBold, Palette.GoldText).WithOutline(9, "#08305A");
         return new Node("bets", FillParent, this,
-            Ui.Picture("sign", OnCanvas(520, 0, 666, 146), "pearls/sign", null, false,
+            Ui.Picture("sign", OnCanvas(520, 0, 666, 146), "pearls/sign", null,
                 Ui.Text("name", Centre(333, 58).InParent, title, titleStyle),
                 Ui.Text("what", Centre(333, 98).InParent, "Chọn phòng cược", new(22, FontWeight.Bold, Palette.Cream)))
                 .AssignTo(out sign),

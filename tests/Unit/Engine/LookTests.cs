@@ -164,8 +164,8 @@ public sealed class LookTests : IDisposable
     [Fact]
     public void The_day_field_accepts_only_days_within_its_limits()
     {
-        List<DateOnly> selectedDays = [];
-        DayField field = host.Show(DayField.MakeNode("day", Box.OnCanvas(300, 200, 300, 58), new(2026, 8, 15), selectedDays.Add)).Get<DayField>();
+        DayField field = host.Show(DayField.MakeNode("day", Box.OnCanvas(300, 200, 300, 58))).Get<DayField>();
+        field.Show(new(2026, 8, 15));
         field.LatestDay = new(2026, 8, 17);
         host.Click("day");
         Node calendar = host.Find("calendar");
@@ -179,7 +179,7 @@ public sealed class LookTests : IDisposable
         host.Click(calendar.Find("back")!);
         host.Click(FindCell(31));
         Assert.False(field.IsOpen);
-        Assert.Equal("31-07-2026", field.Node.Get<TextField>().Text);
+        Assert.Equal((new DateOnly(2026, 7, 31), "31-07-2026"), (field.Day, field.Node.Get<TextField>().Text));
 
         host.EnterText("day", "02-01-2026");
         host.PressKey(Key.Escape);
@@ -187,8 +187,7 @@ public sealed class LookTests : IDisposable
         host.EnterText("day", "01-01-2027");
         host.PressKey(Key.Escape);
         host.ClickAt(new(10, 10));
-        Assert.Equal("02-01-2026", field.Node.Get<TextField>().Text);
-        Assert.Equal([new(2026, 7, 31), new(2026, 1, 2)], selectedDays);
+        Assert.Equal((new DateOnly(2026, 1, 2), "02-01-2026"), (field.Day, field.Node.Get<TextField>().Text));
     }
 
     [Theory]
@@ -197,7 +196,8 @@ public sealed class LookTests : IDisposable
     [InlineData("5-1-2026")]
     public void A_day_can_be_typed_with_slashes_and_without_zeros(string typed)
     {
-        DayField field = host.Show(DayField.MakeNode("day", Box.OnCanvas(300, 200, 300, 58), new(2026, 8, 15))).Get<DayField>();
+        DayField field = host.Show(DayField.MakeNode("day", Box.OnCanvas(300, 200, 300, 58))).Get<DayField>();
+        field.Show(new(2026, 8, 15));
         host.Click("day");
         host.PressKey(Key.A, KeyModifiers.Control);
         foreach (char key in typed)

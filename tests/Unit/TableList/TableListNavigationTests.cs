@@ -8,7 +8,7 @@ public sealed class TableListNavigationTests
     public void The_player_can_open_the_table_list_and_return_to_the_lobby()
     {
         using TestClient client = TestClient.CreateFullClient();
-        client.Games.AddCardGame(PlaceholderGames.GetCardGame("1"), static () => new("table"));
+        client.Games.AddScreenGame(PlaceholderGames.GetCardGame("1"), static () => new("table"));
         client.LogIn();
         client.Host.Advance(2);
         client.Host.Click("shelf/tlmn");
