@@ -123,12 +123,16 @@ internal sealed class KeyboardInput(PaneManager panes, KeyboardFocus focus, KeyH
     // ---- panes
 
     // Enter goes to the pane that was touched last, or to the screen. Message boxes with priority come first if the player is not typing.
+    // If the focused control is disabled, Enter was meant for this control and clicks no other button.
     private void ClickEnterButton()
     {
         Pane? priorityPane = history.HasJustTyped
             ? null
             : panes.OpenPanes.LastOrDefault(pane => pane.HasEnterKeyPriority && panes.FindButton(pane, Key.Enter) != null);
-        Button? button = panes.FindButton(priorityPane ?? focus.LastTouchedPane, Key.Enter);
+        bool isFocusOnDisabledControl = focus is { Control: { } control, KeyReceiver: null } && HitTest.IsReachable(control.Node);
+        Button? button = priorityPane == null && isFocusOnDisabledControl
+            ? null
+            : panes.FindButton(priorityPane ?? focus.LastTouchedPane, Key.Enter);
         if (history.TryAcceptEnterKey(button))
         {
             Click(button);

@@ -441,6 +441,25 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_Enter_key_on_a_focused_button_that_has_become_disabled_clicks_no_other_button()
+    {
+        Button less = host.Show(Ui.RoundButton("less", Box.InParent(100, 100, 48, 48), "minus")).Get<Button>();
+        less.Clicked = () => less.Usable = false; // the lowest amount
+        host.Show(Ui.Button("create", Box.InParent(100, 300, 200, 60), "Tạo bàn", clicked: () => events.Add("created"), shortcut: Key.Enter));
+        host.PressKey(Key.Tab);
+        host.PressKey(Key.Enter);
+        host.Advance(1);
+        host.PressKey(Key.Enter);
+        Assert.Equal((false, 0), (less.Usable, events.Count));
+
+        host.Show(new("message", Box.FillParent, new Pane { HasEnterKeyPriority = true }, Ui.Button("ok", Box.InParent(600, 300, 200, 60), "OK", clicked: () => events.Add("closed"), shortcut: Key.Enter)));
+        host.Engine.Input.SetFocus(less, isFocusVisible: true);
+        host.Advance(1);
+        host.PressKey(Key.Enter);
+        Assert.Equal(["closed"], events);
+    }
+
+    [Fact]
     public void Clicking_another_text_field_keeps_text_that_an_input_method_is_composing()
     {
         host.Show(new("page", Box.FillParent, Ui.Field("name", Box.InParent(100, 100, 400, 58)), Ui.Field("password", Box.InParent(100, 200, 400, 58))));
