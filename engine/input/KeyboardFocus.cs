@@ -117,10 +117,11 @@ internal sealed class KeyboardFocus(Host host)
     /// <summary>Moves the focus to the next control, or to the previous one. Called for the Tab key.</summary>
     public void MoveToNext(bool backwards)
     {
+        // If the control with the focus has become disabled, Tab still continues from it.
         List<Control> tabStops =
         [
             .. host.Root.FindAll<Control>()
-                .Where(static control => control.AcceptsFocus && control.AcceptsInput && IsReachableByTab(control.Node))
+                .Where(control => control.AcceptsFocus && (control.AcceptsInput || control == Control) && IsReachableByTab(control.Node))
                 .OrderBy(static control => control.IsLastTabStop),
         ];
         if (tabStops.Count == 0)

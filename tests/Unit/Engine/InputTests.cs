@@ -460,6 +460,18 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_Tab_key_continues_from_a_focused_button_that_has_become_disabled()
+    {
+        Button[] buttons = [.. Enumerable.Range(0, 4).Select(i => host.Show(Ui.Button($"{i}", Box.InParent(100, 100 + 80 * i, 200, 60), "")).Get<Button>())];
+        host.Engine.Input.SetFocus(buttons[2], isFocusVisible: true);
+        buttons[2].Usable = false;
+        host.PressKey(Key.Tab);
+        Assert.True(buttons[3].IsFocused);
+        host.PressKey(Key.Tab, KeyModifiers.Shift);
+        Assert.True(buttons[1].IsFocused);
+    }
+
+    [Fact]
     public void Clicking_another_text_field_keeps_text_that_an_input_method_is_composing()
     {
         host.Show(new("page", Box.FillParent, Ui.Field("name", Box.InParent(100, 100, 400, 58)), Ui.Field("password", Box.InParent(100, 200, 400, 58))));
