@@ -16,7 +16,8 @@ internal sealed class KeyboardFocus(Host host)
     // The panes in the order in which the player has touched them, the latest at the end. Null stands for the screen behind all panes.
     private readonly List<Pane?> touchedPanes = [];
 
-    // The control that had the focus when the player touched a pane. It gets the focus back when this pane closes.
+    // The control that gets the focus back when a pane closes: the one that had the focus when the player touched the pane, or what had
+    // opened that control's own pane if this pane has closed meanwhile.
     private readonly Dictionary<Pane, (Control Control, bool IsVisible)> previousFocusByPane = [];
 
     /// <summary>The control with the focus; null if there is none.</summary>
@@ -172,12 +173,28 @@ internal sealed class KeyboardFocus(Host host)
         }
     }
 
-    /// <summary>Must be called when a pane closes. If no control has the focus now, it returns to the control that had it before.</summary>
+    /// <summary>
+    /// Must be called when a pane closes. If no control has the focus now, it returns to the control that had it before. This control can
+    /// still be locked, for example while its screen slides back.
+    /// </summary>
     public void OnPaneClosed(Pane pane)
     {
         touchedPanes.Remove(pane);
-        if (previousFocusByPane.Remove(pane, out (Control Control, bool IsVisible) previousFocus)
-            && previousFocus.Control.AcceptsInput && KeyReceiver == null && IsInLastTouchedPane(previousFocus.Control))
+        if (!previousFocusByPane.Remove(pane, out (Control Control, bool IsVisible) previousFocus))
+        {
+            return;
+        }
+
+        // The focus cannot return to this pane any more. Panes that were opened from it will return the focus to what had opened it.
+        foreach ((Pane other, (Control control, _)) in previousFocusByPane.ToArray())
+        {
+            if (control.Node.IsInSubtreeOf(pane.Node))
+            {
+                previousFocusByPane[other] = previousFocus;
+            }
+        }
+
+        if (previousFocus.Control.IsActive && KeyReceiver == null && IsInLastTouchedPane(previousFocus.Control))
         {
             Set(previousFocus.Control, previousFocus.IsVisible);
         }

@@ -76,6 +76,19 @@ public sealed class TopPlayersTests : LobbyFixture
     }
 
     [Fact]
+    public void Closing_the_ranking_returns_the_focus_to_its_menu_entry()
+    {
+        LogIn();
+        Button entry = Host.Find("entries/TopPlayers").Get<Button>();
+        Host.Engine.Input.SetFocus(entry, isFocusVisible: true);
+        Host.PressKey(Key.Enter);
+        Host.Advance(1);
+        Host.PressKey(Key.Escape);
+        Host.Advance(1);
+        Assert.True(entry.IsFocused && Host.Engine.Input.IsFocusVisible);
+    }
+
+    [Fact]
     public void A_reply_received_while_the_ranking_closes_is_ignored()
     {
         Open();

@@ -196,6 +196,21 @@ public sealed class MiniGameButtonTests : IDisposable
         Host.Click("mini games/minipoker");
     }
 
+    [Fact]
+    public void Closing_a_mini_game_returns_the_focus_to_the_button_that_opened_the_wheel_of_games()
+    {
+        foreach (string button in (string[])["mini games/button", "mini games/minipoker"])
+        {
+            Host.Engine.Input.SetFocus(Host.Find(button).Get<Button>(), isFocusVisible: true);
+            Host.PressKey(Key.Enter);
+            Host.Advance(1);
+        }
+
+        Host.PressKey(Key.Escape);
+        Host.Advance(1);
+        Assert.Equal((Host.Find("mini games/button"), true), (Host.Engine.Input.Focus?.Node, Host.Engine.Input.IsFocusVisible));
+    }
+
     [Theory]
     [InlineData("taixiu", "chatTX")]
     [InlineData("baucua", "chatFeast")]
