@@ -77,9 +77,11 @@ public sealed class TextField : Control
 
     private string Sanitise(string newText)
     {
-        if (!IsMultiline)
+        newText = IsMultiline ? newText.ReplaceLineEndings("\n") : newText.Trim('\r', '\n', '\t').ReplaceLineEndings(" ");
+        if (Kind != TextFieldKind.Password)
         {
-            newText = newText.Trim('\r', '\n').ReplaceLineEndings(" ");
+            // Text copied from web pages contains tabs and no-break spaces.
+            newText = new([.. newText.Select(static character => character != '\n' && char.IsWhiteSpace(character) ? ' ' : character)]);
         }
 
         string allowedText = new([.. Accents.Compose(newText).Where(IsAllowed)]);

@@ -63,6 +63,18 @@ public sealed class TextTests : IDisposable
     }
 
     [Theory]
+    [InlineData(TextFieldKind.Text, "Nguyễn\u00A0Văn\tAn\u3000\t", "Nguyễn Văn An ")]
+    [InlineData(TextFieldKind.Password, "mat\u00A0khau", "mat\u00A0khau")] // sent exactly as typed
+    public void Any_white_space_counts_as_a_space_except_in_a_password(TextFieldKind kind, string pasted, string expectedText)
+    {
+        TextField field = host.Show(Ui.Field("name", Box.InParent(0, 0, 300, 58), kind: kind)).Get<TextField>();
+        host.Click("name");
+        host.Engine.Input.Clipboard.Text = pasted;
+        host.PressKey(Key.V, KeyModifiers.Control);
+        Assert.Equal(expectedText, field.Text);
+    }
+
+    [Theory]
     [InlineData("abcd", "👍", "abcd")]
     [InlineData("ab", "👍👍", "ab👍")]
     [InlineData("abc", "👍", "abc👍")]
