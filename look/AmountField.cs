@@ -9,6 +9,9 @@ namespace Korval.Look;
 public sealed class AmountField : Component
 {
     private const int MaxDigits = 18;
+
+    // The text of the field, with spaces instead of the commas that this class has added.
+    private string typedText = "";
     private bool isFormatting;
 
     public Action? Changed { get; set; }
@@ -23,20 +26,34 @@ public sealed class AmountField : Component
     {
         get
         {
-            string digits = Field.Text.Replace(",", "");
-            bool isNumber = long.TryParse(digits, NumberStyles.None, CultureInfo.InvariantCulture, out long amount);
+            bool isNumber = long.TryParse(FindDigits(typedText), NumberStyles.None, CultureInfo.InvariantCulture, out long amount);
             return isNumber && amount > 0 ? amount : null;
         }
     }
 
-    protected override void OnCreated() => Field.Changed = GroupDigits;
-
-    private void GroupDigits(string typed)
+    protected override void OnCreated()
     {
-        string digits = MaxAmount == null ? RemoveGroupSeparators(typed) : new([.. typed.Where(char.IsAsciiDigit)]);
-        if (!isFormatting && digits.Length <= MaxDigits && digits.All(char.IsAsciiDigit))
+        typedText = Field.Text;
+        Field.Changed = GroupDigits;
+    }
+
+    private void GroupDigits(string text)
+    {
+        if (isFormatting)
         {
-            int digitsAfterCaret = typed[Field.Selection.Start..].Count(char.IsAsciiDigit);
+            return;
+        }
+
+        // The player has changed the text between these two positions.
+        int caret = Field.Selection.Start;
+        int changeStart = Math.Min(Field.SelectionStartBeforeChange, caret);
+        bool isBackspace = changeStart < Field.SelectionStartBeforeChange;
+        typedText = typedText[..changeStart] + text[changeStart..caret] + typedText[^(text.Length - caret)..];
+
+        string? digits = MaxAmount == null ? FindDigits(typedText) ?? FindDigits(text) : new([.. text.Where(char.IsAsciiDigit)]);
+        if (digits is { Length: <= MaxDigits })
+        {
+            int digitsAfterCaret = text[caret..].Count(char.IsAsciiDigit);
             isFormatting = true;
             if (digits.Length == 0)
             {
@@ -49,20 +66,26 @@ public sealed class AmountField : Component
             }
 
             isFormatting = false;
-            Field.Select(FindCaretIndex(Field.Text, digitsAfterCaret), 0); // keeps the caret in front of the same digits
+            typedText = Field.Text.Replace(',', ' ');
+            Field.Select(FindCaretIndex(Field.Text, digitsAfterCaret, isBackspace), 0);
         }
 
         Changed?.Invoke();
     }
 
-    // Vietnamese players write 1.000.000 or 1 000 000. A dot counts as a separator only if exactly three digits follow.
-    private static string RemoveGroupSeparators(string typed)
+    // Returns the text without group separators, or null if it is not a whole number. Vietnamese players write 1.000.000, 1,000,000 or
+    // 1 000 000. A dot or comma counts as a separator only if exactly three digits follow.
+    private static string? FindDigits(string typed)
     {
-        string[] groups = typed.Replace(",", "").Replace(" ", "").Split('.');
-        return groups[0].Length > 0 && groups.Skip(1).All(static group => group.Length == 3) ? string.Concat(groups) : typed;
+        string[] groups = typed.Replace(" ", "").Split('.', ',');
+        bool isGrouped = groups.Length == 1 || groups[0].Length > 0 && groups.Skip(1).All(static group => group.Length == 3);
+        string digits = string.Concat(groups);
+        return isGrouped && digits.All(char.IsAsciiDigit) ? digits : null;
     }
 
-    private static int FindCaretIndex(string text, int digitsAfterCaret)
+    /// <summary>Returns the index at which the caret is in front of the same digits as before.</summary>
+    /// <param name="isBeforeComma">Whether the caret moves in front of a comma, so that the next Backspace deletes a digit.</param>
+    private static int FindCaretIndex(string text, int digitsAfterCaret, bool isBeforeComma)
     {
         int index = text.Length;
         while (digitsAfterCaret > 0 && index > 0)
@@ -70,6 +93,6 @@ public sealed class AmountField : Component
             digitsAfterCaret -= text[--index] == ',' ? 0 : 1;
         }
 
-        return index;
+        return isBeforeComma && index > 0 && text[index - 1] == ',' ? index - 1 : index;
     }
 }

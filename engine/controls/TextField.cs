@@ -66,12 +66,16 @@ public sealed class TextField : Control
             string newText = Sanitise(value ?? "");
             if (newText != Text)
             {
+                content = content.Select(0, Text.Length); // the new text replaces all of it
                 SetContent(new(newText));
             }
         }
     }
 
     public (int Start, int Length) Selection => (content.SelectionStart, content.SelectionLength);
+
+    /// <summary>Where the selection, or the caret, was before the last change of the text.</summary>
+    public int SelectionStartBeforeChange { get; private set; }
 
     public void Select(int start, int length) => Edit(content.Select(start, start + length));
 
@@ -116,10 +120,12 @@ public sealed class TextField : Control
 
     private void SetContent(EditableText newContent)
     {
+        int previousSelectionStart = content.SelectionStart;
         bool hasTextChanged = newContent.Text != Text;
         content = newContent;
         if (hasTextChanged)
         {
+            SelectionStartBeforeChange = previousSelectionStart;
             Changed?.Invoke(Text);
         }
     }

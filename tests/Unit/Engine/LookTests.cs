@@ -210,6 +210,49 @@ public sealed class LookTests : IDisposable
         Assert.Equal((new DateOnly(2026, 1, 5), "05-01-2026"), (field.Day, field.Node.Get<TextField>().Text));
     }
 
+    /// <summary>Each text of the input is typed at once, as when it is pasted. The arrow and the cross stand for Left and Backspace.</summary>
+    [Theory]
+    [InlineData("1,5", null)]
+    [InlineData("1 , 5", null)]
+    [InlineData("500.000,00", null)]
+    [InlineData("5 0 0 , 0 0 0 , 0 0", null)]
+    [InlineData("1,234,567", 1_234_567L)]
+    [InlineData("1 , 2 3 4 , 5 6 7", 1_234_567L)]
+    [InlineData("1.000.000", 1_000_000L)]
+    [InlineData("1\u00A0000\u00A0000", 1_000_000L)]
+    [InlineData("1,234 5", 12_345L)] // the comma belongs to the field now
+    [InlineData("1234 ⌫ ⌫", 12L)]
+    [InlineData("1234 . ⌫ 5", 12_345L)]
+    [InlineData("1234 all 1,5", null)]
+    [InlineData("12345 ← ← ← ⌫ ⌫", 1_345L)] // the first Backspace only moves the caret over the comma
+    public void A_typed_comma_in_an_amount_only_separates_groups_of_three_digits(string input, long? expectedAmount)
+    {
+        AmountField amount = host.Show(Ui.Field("amount", Box.InParent(100, 100, 400, 58)).With(new AmountField())).Get<AmountField>();
+        host.Click("amount");
+        foreach (string text in input.Split(' '))
+        {
+            switch (text)
+            {
+                case "←":
+                    host.PressKey(Key.Left);
+                    break;
+                case "⌫":
+                    host.PressKey(Key.Backspace);
+                    break;
+                case "all":
+                    host.PressKey(Key.A, KeyModifiers.Control);
+                    break;
+                default:
+                    host.Engine.Input.TypeText(text);
+                    break;
+            }
+        }
+
+        host.RunFrame();
+        Assert.Equal(expectedAmount, amount.Amount);
+        Assert.Equal(expectedAmount != null, amount.Node.Get<TextField>().Text == $"{expectedAmount:N0}");
+    }
+
     [Fact]
     public void A_long_dropdown_opens_scrolled_to_the_selected_option()
     {
