@@ -7,6 +7,7 @@ public sealed class DayField : DropdownBase
 {
     private const string DayFormat = "dd-MM-yyyy";
     private static readonly string[] acceptedFormats = ["d-M-yyyy", "d/M/yyyy", "d.M.yyyy"];
+    private static readonly string[] shortYearFormats = ["d-M-yy", "d/M/yy", "d.M.yy"];
     private Calendar? calendar;
 
     private DayField() { }
@@ -29,8 +30,12 @@ public sealed class DayField : DropdownBase
 
     protected override void OnCreated()
     {
-        Field.Changed = ApplyTypedDay;
-        Field.FocusLost = _ => Show(Day); // if the typed text is not a valid day, shows the last valid day again
+        Field.Changed = typed => ApplyTypedDay(typed, acceptedFormats);
+        Field.FocusLost = typed =>
+        {
+            ApplyTypedDay(typed, shortYearFormats); // only now, because 5/1/20 can be the beginning of 5/1/2026
+            Show(Day); // if the typed text is not a valid day, shows the last valid day again
+        };
     }
 
     public void Show(DateOnly? day)
@@ -39,9 +44,9 @@ public sealed class DayField : DropdownBase
         Field.Text = day?.ToString(DayFormat, CultureInfo.InvariantCulture) ?? "";
     }
 
-    private void ApplyTypedDay(string typed)
+    private void ApplyTypedDay(string typed, string[] formats)
     {
-        if (DateOnly.TryParseExact(typed, acceptedFormats, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
+        if (DateOnly.TryParseExact(typed, formats, CultureInfo.InvariantCulture, DateTimeStyles.None, out DateOnly day)
             && day <= LatestDay && day != Day)
         {
             Day = day;

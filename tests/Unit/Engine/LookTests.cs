@@ -194,6 +194,7 @@ public sealed class LookTests : IDisposable
     [InlineData("5/1/2026")]
     [InlineData("05/01/2026")]
     [InlineData("5-1-2026")]
+    [InlineData("5/1/26")]
     public void A_day_can_be_typed_with_slashes_and_without_zeros(string typed)
     {
         DayField field = host.Show(DayField.MakeNode("day", Box.OnCanvas(300, 200, 300, 58))).Get<DayField>();
