@@ -4,15 +4,21 @@ using SkiaSharp;
 namespace Korval.Engine;
 
 /// <summary>
-/// Scrolls its first child, which can be larger than the node, by dragging, by the mouse wheel or from code.
+/// Scrolls its first child, which can be larger than the node, by dragging the child or the scroll bar, by the mouse wheel or from code.
 /// </summary>
 public sealed class ScrollView : Component, IHitTarget
 {
     private const double WheelSeconds = 0.18, WheelSnapSeconds = 0.3, ReleaseSnapSeconds = 0.35;
     private const float BarThickness = 8, MinThumbLength = 40;
+
+    // How far from the scroll bar a press still hits the bar, and how far the thumb grows at each side while the pointer is there.
+    private const float BarPressMargin = 6, HoverGrowth = 2;
     private readonly ScrollInertia inertia = new();
     private float offset, lastMaxOffset;
     private (Tween Tween, float Target)? smoothScroll;
+
+    // The offset when the player began to drag the scroll bar; null if they are not dragging it.
+    private float? offsetBeforeBarDrag;
     private Raster? trackRaster, thumbRaster;
 
     public bool IsHorizontal { get; set; }
@@ -145,6 +151,34 @@ public sealed class ScrollView : Component, IHitTarget
         }
     }
 
+    // ---- scroll bar
+
+    /// <summary>The area along which the thumb moves. The bar can lie next to the content, outside the node.</summary>
+    private SKRect BarTrack => IsHorizontal
+        ? new(BarEndMargin, Node.Height - BarThickness + BarOverhang, Node.Width - BarEndMargin, Node.Height + BarOverhang)
+        : new(Node.Width - BarThickness + BarOverhang, BarEndMargin, Node.Width + BarOverhang, Node.Height - BarEndMargin);
+
+    /// <summary>The length of the thumb, and how far the thumb can move.</summary>
+    private (float ThumbLength, float ThumbRange) MeasureThumb()
+    {
+        float trackLength = IsHorizontal ? BarTrack.Width : BarTrack.Height;
+        float thumbLength = Math.Max(MinThumbLength, trackLength * trackLength / (trackLength + MaxOffset));
+        return (thumbLength, Math.Max(1, trackLength - thumbLength));
+    }
+
+    private bool IsOnBar(Vector2 point)
+    {
+        SKRect pressArea = SKRect.Inflate(BarTrack, BarPressMargin, BarPressMargin);
+        return Bar != null && MaxOffset > 0 && pressArea.Contains(point.X, point.Y);
+    }
+
+    float IHitTarget.HitMargin => Bar == null ? 0 : Math.Max(0, BarOverhang + BarPressMargin);
+
+    bool IHitTarget.IsHit(Vector2 point) =>
+        point.X >= 0 && point.Y >= 0 && point.X <= Node.Width && point.Y <= Node.Height || IsOnBar(point);
+
+    // ---- pointer
+
     protected internal override bool Accepts(PointerEvent pointerEvent) => pointerEvent is PointerEvent.DragBegin or PointerEvent.Wheel;
 
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
@@ -155,12 +189,18 @@ public sealed class ScrollView : Component, IHitTarget
             case PointerEvent.DragBegin:
                 StopScrolling();
                 inertia.BeginDrag();
+                offsetBeforeBarDrag = IsOnBar(Node.FromCanvasPoint(pointer.PressPosition)) ? offset : null;
+                break;
+            case PointerEvent.Drag when offsetBeforeBarDrag is { } startOffset:
+                Vector2 dragged = Node.FromCanvasPoint(pointer.Position) - Node.FromCanvasPoint(pointer.PressPosition);
+                ApplyOffset(startOffset + (IsHorizontal ? dragged.X : dragged.Y) * MaxOffset / MeasureThumb().ThumbRange);
                 break;
             case PointerEvent.Drag:
                 inertia.Drag(distance);
                 ApplyOffset(offset + distance);
                 break;
             case PointerEvent.DragEnd:
+                offsetBeforeBarDrag = null;
                 float speed = inertia.EndDrag(Host.Now);
                 if (GetSnappedOffset != null)
                 {
@@ -204,15 +244,17 @@ public sealed class ScrollView : Component, IHitTarget
         }
 
         // The bar is drawn by this node, so it can lie next to the content, outside the area to which the children are clipped.
-        float length = (IsHorizontal ? box.Width : box.Height) - 2 * BarEndMargin;
-        float thumbLength = Math.Max(MinThumbLength, length * length / (length + maxOffset));
-        float thumbStart = BarEndMargin + (length - thumbLength) * offset / maxOffset;
-        SKRect track = IsHorizontal
-            ? new(BarEndMargin, box.Bottom - BarThickness + BarOverhang, BarEndMargin + length, box.Bottom + BarOverhang)
-            : new(box.Right - BarThickness + BarOverhang, BarEndMargin, box.Right + BarOverhang, BarEndMargin + length);
+        SKRect track = BarTrack;
+        (float thumbLength, float thumbRange) = MeasureThumb();
+        float thumbStart = BarEndMargin + thumbRange * offset / maxOffset;
         SKRect thumb = IsHorizontal
             ? new(thumbStart, track.Top, thumbStart + thumbLength, track.Bottom)
             : new(track.Left, thumbStart, track.Right, thumbStart + thumbLength);
+        if (offsetBeforeBarDrag != null || IsOnBar(Node.FromCanvasPoint(Host.Input.Mouse.Position)))
+        {
+            thumb.Inflate(HoverGrowth, HoverGrowth);
+        }
+
         trackRaster = painter.Pictures.Get(trackRaster, Bar.Track, track.Width, track.Height, painter.Scale);
         painter.Draw(trackRaster, track, alpha);
         thumbRaster = painter.Pictures.Get(thumbRaster, Bar.Thumb, thumb.Width, thumb.Height, painter.Scale);

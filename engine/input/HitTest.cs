@@ -10,12 +10,9 @@ internal static class HitTest
 
     private static Node? FindNodeIn(Node node, Vector2 point)
     {
-        if (node.Clip is { IsActive: true } && !IsInside(node, point, 0))
-        {
-            return null;
-        }
-
-        for (int i = node.Children.Count - 1; i >= 0; i--)
+        // Only the children are clipped: the scroll bar of a list lies next to them.
+        bool areChildrenVisible = node.Clip is not { IsActive: true } || IsInside(node, point, 0);
+        for (int i = node.Children.Count - 1; areChildrenVisible && i >= 0; i--)
         {
             if (node.Children[i].DisplayParent == null && FindNodeInChild(node.Children[i], point) is { } hit)
             {
@@ -23,7 +20,7 @@ internal static class HitTest
             }
         }
 
-        for (int i = node.DisplayChildren.Count - 1; i >= 0; i--)
+        for (int i = node.DisplayChildren.Count - 1; areChildrenVisible && i >= 0; i--)
         {
             if (FindNodeInChild(node.DisplayChildren[i], point) is { } hit)
             {

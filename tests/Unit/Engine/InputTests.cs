@@ -587,6 +587,22 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_dragged_thumb_of_a_scroll_bar_stays_under_the_pointer()
+    {
+        ScrollView view = host.Show(Ui.Window("window", Box.OnCanvas(100, 100, 400, 300), "", null,
+            Ui.ScrollArea("list", Box.InParent(50, 50, 300, 200), 0, new Node("long", Box.InParent(0, 0, 300, 2000)))).With(new DragHandle())).Get<ScrollView>("list");
+        Vector2 thumb = view.Node.ToCanvasPoint(new(310, 20)); // the thumb is 40 long and can move by 160
+        host.Drag(thumb, thumb - new Vector2(0, 80));
+        Assert.Equal(900, view.Offset, 0.1f);
+        host.Drag(thumb - new Vector2(0, 80), thumb - new Vector2(0, 500), release: false);
+        Assert.Equal(1800, view.Offset, 0.1f);
+        host.Engine.Input.Move(thumb - new Vector2(0, 40));
+        host.Engine.Input.Release(thumb - new Vector2(0, 40));
+        host.Advance(1);
+        Assert.Equal((450, 100), (MathF.Round(view.Offset), view.Node.Parent!.Box.X));
+    }
+
+    [Fact]
     public void A_growing_list_keeps_showing_its_end_until_the_player_scrolls()
     {
         Node list = host.Show(Ui.Rows("list", Box.InParent(100, 100, 300, 200), 0, static () => new("row", Box.InParent(0, 0, 300, 50), new Label("", TextStyles.Body)), out RowList<int> rows));
