@@ -293,10 +293,12 @@ public static class Ui
     }
 
     /// <summary>
-    /// Creates the sign with the name of a floating button. The sign is as wide as the name. The position is relative to the parent.
+    /// Creates the sign with the name of a floating button, to which it must be added. The sign is as wide as the name. The position is
+    /// relative to the button.
     /// </summary>
     public static Node NamePlate(string name, float centreX, float top, string text) => new(name, Box.InParent(centreX, top, 0, 26),
         new DrawingView(new Surface(SKColor.Parse("#10174A"), 13) { Line = Palette.GoldLeaf }),
+        new PointerListener(),
         new StackLayout { AutoSize = true, Padding = 9 },
         Text("text", TextPosition.Left(0, 0).InParent, text, new(16, FontWeight.Bold, Palette.Cream)));
 

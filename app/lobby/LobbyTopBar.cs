@@ -43,7 +43,8 @@ internal sealed class LobbyTopBar : Component
 
     private static Node MakeCornerButton(string name, float centreX, string icon, string text, Action clicked) =>
         Ui.RoundButton(name, AroundPointOnCanvas(centreX, 34, 26), icon, clicked: clicked)
-            .With(Ui.Text("text", Centre(26, 71).InParent, text, new(15, FontWeight.SemiBold, Palette.SoftBlue)));
+            .With(Ui.Text("text", Centre(26, 71).InParent, text, new(15, FontWeight.SemiBold, Palette.SoftBlue))
+                .With(new PointerListener()));
 
     protected override void OnEnable()
     {

@@ -1,6 +1,9 @@
 namespace Korval.Engine;
 
-/// <summary>Reports clicks and hovering on a node that is not a control.</summary>
+/// <summary>
+/// Reports clicks and hovering on a node that is not a control. Without callbacks, it makes its node part of the control around it: a
+/// press on the name below a round button then reaches the button.
+/// </summary>
 public sealed class PointerListener : Component, IHitTarget
 {
     public Action? Clicked { get; set; }

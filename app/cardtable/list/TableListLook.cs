@@ -71,6 +71,7 @@ internal static class TableListLook
         Node lockBadge = Ui.Picture("lock", AroundPointInParent(288, 138, 23), "badges/lock");
         Surface suggestionBackground = new(Palette.GoldFace, 15) { Shadow = (3, 3, 0.45f) };
         Node suggestion = Ui.Surface("proposal", InParent(box.Width / 2 - 38, box.Height - 15, 76, 30), suggestionBackground,
+            new PointerListener(),
             new Node("text", FillParent, new Label("Gợi ý", new(17, FontWeight.ExtraBold, Palette.Brown))));
         Node content = new("content", FillParent,
             new Node("bet", FillParent, new StackLayout { Gap = 6, Align = 0.5f },

@@ -21,7 +21,8 @@ internal static class CompactLauncherLook
     public static Node MakeGameButton(GameInfo game, int index) => Ui.Pressable(
         game.Id, GetButtonBox(index, isMirrored: false), null, new PressableLook { HoverRise = 4, Radius = 55 },
         Ui.Picture("picture", FillParent, game.Picture),
-        Ui.Text("name", TextPosition.Centre(55, 135, 116).InParent, game.Name, new(18, FontWeight.ExtraBold, Palette.Cream)));
+        Ui.Group("plate", InParent(-7, 114, 124, 29), new PointerListener(),
+            Ui.Text("name", TextPosition.Centre(62, 21, 116).InParent, game.Name, new(18, FontWeight.ExtraBold, Palette.Cream))));
 
     private static Box GetButtonBox(int gameIndex, bool isMirrored)
     {

@@ -45,6 +45,7 @@ internal static class LauncherLook
             Ui.Surface("plate", Box.InParent(73 - 56, 73 + 8 + 45, 112, 34),
                 new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.GoldLeaf },
                 new NamePlateResizer(),
+                new PointerListener(),
                 new Node("name", Box.FillParent, new Label(game.Name, new(19, FontWeight.ExtraBold, Palette.Cream)) { MaxWidth = 200 })));
     }
 

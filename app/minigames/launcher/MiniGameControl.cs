@@ -56,8 +56,7 @@ internal sealed class MiniGameControl : Component
         Surface shadowSurface = new(SKColors.Transparent, 99) { Glow = (Palette.Ink.Fade(0.6f), 10) };
         Node floating = Ui.Group("floating", Box.AroundPointOnCanvas(1639, 438, 49),
             Ui.Surface("shadow", Box.AroundPointInParent(49, 61, 42), shadowSurface).Hidden().AssignTo(out shadow),
-            button,
-            Ui.NamePlate("name", 49, 86, "Mini game").AssignTo(out name),
+            button.With(Ui.NamePlate("name", 49, 86, "Mini game").AssignTo(out name)),
             Ui.Picture("hand", Box.AroundPointInParent(82, 84, 38), "taixiu/hand-hold").Hidden().AssignTo(out handIcon));
         handIcon.Rotation = 34;
         dragHandle = new() { OtherNodeToMove = floating, StaysFullyVisible = true, DragStarted = BeginDrag, DragEnded = EndDrag };

@@ -211,6 +211,23 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.Equal((Host.Find("mini games/button"), true), (Host.Engine.Input.Focus?.Node, Host.Engine.Input.IsFocusVisible));
     }
 
+    [Fact]
+    public void A_press_on_the_name_below_a_round_button_reaches_the_button()
+    {
+        AssertReachableAtLowerEdge("settings/text", "inbox/text", "floating/wheel/plate", "floating/chat/plate", "mini games/floating/name");
+        Host.Click("mini games/button");
+        Host.Advance(1);
+        AssertReachableAtLowerEdge([.. client.Games.WindowGames.Select(static game => $"mini games/{game.Id}/plate")]);
+
+        void AssertReachableAtLowerEdge(params string[] names) => Assert.All(names, name =>
+        {
+            Node plate = Host.Find(name);
+            Node? hitNode = Host.Engine.Input.FindNodeAt(plate.ToCanvasPoint(plate.Size * new Vector2(0.5f, 0.95f)));
+            Assert.Equal(plate, hitNode);
+            Assert.NotNull(plate.FindUpwards<Button>());
+        });
+    }
+
     [Theory]
     [InlineData("taixiu", "chatTX")]
     [InlineData("baucua", "chatFeast")]
