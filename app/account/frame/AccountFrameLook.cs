@@ -47,7 +47,8 @@ internal static class AccountFrameLook
     public static Node MakeAvatarButton(float x, float y, Action clicked) => Ui.Pressable(
         "avatar", AroundPointInParent(x, y, 88), clicked, new PressableLook { Radius = 88, PressedScale = 0.96f },
         new Node("face", FillParent, new Picture("avatars/unknown", isRound: true)),
-        new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")));
+        new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")),
+        new Node("focus", AroundPointInParent(88, 88, 93), new FocusRingOverlay(93)));
 
     private static Node MakeTitleBoard(string title) => new("title board", OnCanvas(703, 0, 300, 85),
         new DrawingView(new TitleBoard(HasStars: false)),
