@@ -121,9 +121,10 @@ internal sealed class SlotControlBar : Component
 
         // The bet picker can be opened in trial mode and with free spins, so that the player can switch to another bet.
         SetUsable(bet.OpenButtons, canChangeStake || needsReload());
-        SetUsable(bet.StepButtons, canChangeStake && isStakePlayed);
-        SetUsable(lines.OpenButtons, canChangeStake && isStakePlayed);
-        SetUsable(lines.StepButtons, canChangeStake && isStakePlayed);
+        bool canStep = canChangeStake && isStakePlayed;
+        SetStepsUsable(bet, canStep && stake.Bet != stake.Bets.LastOrDefault(), canStep && stake.Bet != stake.Bets.FirstOrDefault());
+        SetUsable(lines.OpenButtons, canStep);
+        SetStepsUsable(lines, canStep && stake.Lines.Count < PayLines.Count, canStep && stake.Lines.Count > 0);
 
         autoplayButton.Usable = !stake.IsTrial;
         bool hasNoLines = stake.Bet > 0 && stake.IsEmpty;
@@ -132,6 +133,15 @@ internal sealed class SlotControlBar : Component
         spinButton.LooksDisabled = turns.IsBusy || turns.IsAutoplayOn || IgnoresSpinPresses || hasNoLines;
 
         static void SetUsable(Node[] buttons, bool isUsable) => Array.ForEach(buttons, button => button.Get<Button>().Usable = isUsable);
+
+        static void SetStepsUsable(StakeControl control, bool canIncrease, bool canDecrease)
+        {
+            if (control.StepButtons is [var plusButton, var minusButton])
+            {
+                plusButton.Get<Button>().Usable = canIncrease;
+                minusButton.Get<Button>().Usable = canDecrease;
+            }
+        }
     }
 
     // ---- spin and autoplay buttons

@@ -257,6 +257,27 @@ public sealed class LargeSlotTests : IDisposable
         Host.AdvanceUntil(() => spinCount == 2, maxSeconds: 1.5, conditionDescription: "the next spin");
     }
 
+    [Fact]
+    public void The_plus_and_minus_buttons_are_disabled_at_the_end_of_the_choice()
+    {
+        OpenGame("fish");
+        AssertUsableButtons("bet/more", "lines/less"); // the lowest bet on all lines
+        while (Host.Find("strip/bet/more").Get<Button>().Usable)
+        {
+            Host.Click("strip/bet/more");
+            Host.Click("strip/lines/less");
+        }
+
+        AssertUsableButtons("bet/less", "lines/more", "lines/less");
+        Assert.Equal(Game.Stake.Bets[^1], Game.Stake.Bet);
+        Game.Stake.SelectLines([]);
+        Host.RunFrame();
+        AssertUsableButtons("bet/less", "lines/more");
+
+        void AssertUsableButtons(params string[] expected) => Assert.Equal(
+            expected.Order(), new[] { "bet/less", "bet/more", "lines/less", "lines/more" }.Where(name => Host.Find("strip/" + name).Get<Button>().Usable).Order());
+    }
+
     [Theory]
     [InlineData("fish", "strip/bet/open")]
     [InlineData("fish", "strip/bet/more")]
