@@ -15,7 +15,6 @@ public sealed class TrialSwitch : Component
     {
         TrialSwitch trialSwitch = new(game);
         return Ui.SunkenArea("trial", OnCanvas(20, 96, 206, 48), 99, 0.62f, trialSwitch,
-            Ui.Text("label", Left(22, 31).InParent, "Chơi thử", TextStyles.Secondary.WithFill(Palette.Cream)),
             Ui.Switch("switch", InParent(122, 6, 76, 36), changed: isOn =>
             {
                 if (isOn != game.Stake.IsTrial && !game.TrySkipCountUp())
@@ -27,7 +26,9 @@ public sealed class TrialSwitch : Component
                         game.Host.Input.BlockPresses(trialSwitch.toggle.Node, looksDisabled: false);
                     }
                 }
-            }).AssignTo(out trialSwitch.toggle));
+            }).With(Ui.Group("text", InParent(-122, -6, 122, 48), new PointerListener(), // the text is a part of the switch
+                Ui.Text("label", Left(22, 31).InParent, "Chơi thử", TextStyles.Secondary.WithFill(Palette.Cream))))
+                .AssignTo(out trialSwitch.toggle));
     }
 
     protected override void OnUpdate(double seconds)

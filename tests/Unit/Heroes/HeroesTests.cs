@@ -208,7 +208,7 @@ public sealed class HeroesTests : IDisposable
         }
 
         Assert.Equal([FormatSpinRequest("000001F4", allLines, "01"), FormatSpinRequest("000001F4", allLines, "01")], spinRequests[1..]);
-        Host.Click("trial/switch");
+        Host.Click("trial/text"); // a click on the text next to the switch counts, too
         Host.Advance(0.1);
         Assert.Equal((100, false), (Game.Stake.Bet, Game.Stake.IsTrial));
     }
