@@ -170,7 +170,8 @@ public static class Ui
         {
             Picture eyeIcon = new("icons/eye") { Colour = Palette.MutedBlue };
             Node eye = new("eye", Box.AroundPointInParent(box.Width - 32, box.Height / 2, 15), eyeIcon);
-            eye.Add(new Button { BeforeClicked = TogglePasswordVisibility, ClickSound = "", IsSkippedByTab = true }, new PressableLook());
+            eye.Add(new Button { BeforeClicked = TogglePasswordVisibility, ClickSound = "", IsSkippedByTab = true });
+            eye.Add(new PressableLook { HoverScale = 1.15f });
             node.Add(eye);
 
             void TogglePasswordVisibility()

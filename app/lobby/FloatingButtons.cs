@@ -25,7 +25,7 @@ internal sealed class FloatingButtons(LuckyWheelStatus wheel) : Component
                 .AssignTo(out buttons.chatButton),
             new Node("jackpots", AroundPointOnCanvas(1639, 750, 62),
                 new Button { Clicked = toggleJackpots },
-                new PressableLook(),
+                new PressableLook { HoverRise = 3, Radius = 62 },
                 new DragHandle { StaysFullyVisible = true },
                 Ui.Picture("picture", FillParent, "launcher/jackpot"))
                 .AssignTo(out buttons.jackpotButton),
@@ -35,7 +35,8 @@ internal sealed class FloatingButtons(LuckyWheelStatus wheel) : Component
     private static Node MakeRoundButton(
         string name, float centreY, float radius, string text, Action clicked, params ReadOnlySpan<NodeOrComponent> parts)
     {
-        Node button = Ui.Pressable(name, AroundPointOnCanvas(1639, centreY, radius), clicked, new PressableLook { HoverRise = 3 }, parts);
+        Node button = Ui.Pressable(name, AroundPointOnCanvas(1639, centreY, radius), clicked,
+            new PressableLook { HoverRise = 3, Radius = radius }, parts);
         return button.With(Ui.NamePlate("plate", radius, radius + 37, text));
     }
 

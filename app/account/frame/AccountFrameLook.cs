@@ -45,7 +45,7 @@ internal static class AccountFrameLook
 
     /// <summary>A button that shows the player's avatar.</summary>
     public static Node MakeAvatarButton(float x, float y, Action clicked) => Ui.Pressable(
-        "avatar", AroundPointInParent(x, y, 88), clicked, new PressableLook { Radius = 88, PressedScale = 0.96f },
+        "avatar", AroundPointInParent(x, y, 88), clicked, new PressableLook { Radius = 88, PressedScale = 0.96f, HoverScale = 1.03f },
         new Node("face", FillParent, new Picture("avatars/unknown", isRound: true)),
         new Node("frame", InParent(-10, -10, 196, 196), new Picture("avatars/frame-own")),
         new Node("focus", AroundPointInParent(88, 88, 93), new FocusRingOverlay(93)));

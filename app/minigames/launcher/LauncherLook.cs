@@ -40,7 +40,7 @@ internal static class LauncherLook
     {
         (float sin, float cos) = MathF.SinCos(index * MathF.Tau / count);
         Box box = Box.AroundPointInParent(WheelRadius + ButtonCircleRadius * sin, WheelRadius - ButtonCircleRadius * cos - 8, 73);
-        return Ui.Pressable(game.Id, box, null, new PressableLook { HoverRise = 4 },
+        return Ui.Pressable(game.Id, box, null, new PressableLook { HoverRise = 4, Radius = 73 },
             Ui.Picture("picture", Box.FillParent, game.Picture),
             Ui.Surface("plate", Box.InParent(73 - 56, 73 + 8 + 45, 112, 34),
                 new Surface(SKColor.Parse("#10174A"), 17) { Line = Palette.GoldLeaf },

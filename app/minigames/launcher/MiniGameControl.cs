@@ -46,7 +46,7 @@ internal sealed class MiniGameControl : Component
 
     private Node MakeFloatingButton(DiceRoundTimer? wheelTimer)
     {
-        Node button = Ui.Pressable("button", Box.FillParent, show, new PressableLook { Radius = 49 },
+        Node button = Ui.Pressable("button", Box.FillParent, show, new PressableLook { Radius = 49, HoverRise = 3 },
             Ui.Picture("light", Box.AroundPointInParent(49, 49, 62), "launcher/ring").Hidden().AssignTo(out Node light),
             Ui.Picture("picture", Box.FillParent, "launcher/button").AssignTo(out graphics),
             new Node("focus", Box.FillParent, new FocusRingOverlay(49)));

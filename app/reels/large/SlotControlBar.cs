@@ -58,7 +58,8 @@ internal sealed class SlotControlBar : Component
         string name, float x, float width, string label, string? selectionIcon, Action openSelection, Action<int> changeValue)
     {
         Box rightButtonBox = AroundPointInParent(width - 28, 27, 24);
-        Node valueButton = Ui.Pressable("open", InParent(56, 0, width - 112, 56), openSelection, new PressableLook { DisabledAlpha = 1 },
+        Node valueButton = Ui.Pressable("open", InParent(56, 0, width - 112, 56), openSelection,
+            new PressableLook { DisabledAlpha = 1, Light = 0.08f, Radius = 28 },
             Ui.Text("number", Centre((width - 112) / 2, 38, width - 124).InParent, "", valueStyle).AssignTo(out Label value));
         Node[] openButtons = selectionIcon == null
             ? [valueButton]

@@ -39,7 +39,7 @@ public sealed class LineMarks : Component
         {
             int line = i;
             Button button = new() { Clicked = () => pressed(line), IsSkippedByTab = true, ClickSound = "sl7_click" };
-            marks[i].Add(button, new PressableLook { PressedScale = 0.92f });
+            marks[i].Add(button, new PressableLook { HoverScale = 1.1f, PressedScale = 0.92f });
         }
     }
 
