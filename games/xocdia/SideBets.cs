@@ -21,7 +21,7 @@ internal sealed class SideBets(Seating seating, IReadOnlyList<TableSeat> tableSe
     private readonly HashSet<int> unavailableSlots = []; // players who can get no more offers in this match
     private readonly SideBetPanel panel = new();
     private Node offerBubble = null!;
-    private Label offererLabel = null!, offerLabel = null!;
+    private Label offererLabel = null!, offerLabel = null!, acceptLabel = null!;
     private Offer? receivedOffer;
     private int clearCount; // if it has changed since a request was sent, the reply is out of date
 
@@ -53,8 +53,9 @@ internal sealed class SideBets(Seating seating, IReadOnlyList<TableSeat> tableSe
                 .AssignTo(out offererLabel),
             Ui.Text("bet", TextPosition.Centre(135, 52, 250).InParent, "", new(19, FontWeight.ExtraBold, Palette.Red3))
                 .AssignTo(out offerLabel),
-            Ui.Button("accept", InParent(2, 80, 126, 48), "Nhận", ButtonColour.Jade, () => ReplyToOffer(true), fontSize: 20),
-            Ui.Button("refuse", InParent(142, 80, 126, 48), "Từ chối", ButtonColour.Blue, () => ReplyToOffer(false), fontSize: 20))
+            Ui.Button("refuse", InParent(2, 80, 112, 48), "Từ chối", ButtonColour.Blue, () => ReplyToOffer(false), fontSize: 20),
+            Ui.Button("accept", InParent(126, 80, 142, 48), "Cược CHẴN", ButtonColour.Jade, () => ReplyToOffer(true), fontSize: 20)
+                .AssignTo(out acceptLabel))
             .Hidden()
             .AssignTo(out offerBubble),
         panel.MakeNode(SendOffer),
@@ -175,6 +176,7 @@ internal sealed class SideBets(Seating seating, IReadOnlyList<TableSeat> tableSe
         offererLabel.UsesMarkup = false;
         offererLabel.Text = AppUtil.TruncateText(player.userName, 14) + " cược biên";
         offerLabel.Text = FormatOffer(received, " ");
+        acceptLabel.Text = "Cược " + Gate.NameOf(received.Gate == Gate.Even ? Gate.Odd : Gate.Even);
         TableSeat.PopIn(offerBubble);
         Host.Input.BlockPresses(offerBubble); // a click that has already begun was meant for the previous offer
         PlaySound("ready", SoundChannel.Interface);

@@ -360,13 +360,13 @@ public sealed class XocDiaTableTests : IDisposable
         Host.Find("side bet/slider").Get<Slider>().Value = 20;
         Host.Click("side bet/odd");
         table.SendSideBet(1, 6, 5, 0); // another player's offer arrives before the reply to the player's own offer
-        Assert.Equal("CHẴN 50,000 Gold", GetText("offer/bet"));
+        Assert.Equal(("CHẴN 50,000 Gold", "Cược LẺ"), (GetText("offer/bet"), GetText("offer/accept/label"))); // the player bets against the offer
         Assert.Equal("SIDE_BET 1 1 20 1", TakeSentRequests());
         Assert.Equal(("Đã gửi yêu cầu.", false, true), (GetText("note1/text"), IsShown("ask1"), IsShown("ask2")));
 
         table.SendSideBet(1, 5, 2, 1); // this offer replaces the first one
         Host.Click("accept"); // this click is ignored, because it was meant for the first offer
-        Assert.Equal(("", true), (TakeSentRequests(), IsShown("offer")));
+        Assert.Equal(("", true, "Cược CHẴN"), (TakeSentRequests(), IsShown("offer"), GetText("offer/accept/label")));
         Host.Advance(0.5);
         Host.Click("accept");
         Assert.Equal("SIDE_BET 2 5 2 1", TakeSentRequests());
