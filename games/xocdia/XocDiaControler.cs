@@ -384,7 +384,13 @@ internal sealed class XocDiaControler : TableController, ICardTable
         status.Show(gate == Gate.Even ? "Nhà cái bán chẵn" : "Nhà cái bán lẻ");
         PlaySound("raise", SoundChannel.Interface);
         scale.EmptyPan(gate);
-        Players.ExpectStakeReturn(MySlot, board.ReturnSideGateBets(gate));
+        long refund = board.ReturnSideGateBets(gate);
+        if (refund > 0)
+        {
+            Players.ExpectStakeReturn(MySlot, refund);
+            Host.Get<AppUtil>().ShowMessage($"Bạn được trả lại {AppUtil.FormatThousands(refund)} Gold cược ở cửa nhỏ.");
+        }
+
         gateSale.Begin(gate, otherPlayersBets: board.Gates[gate].TotalBet - board.Gates[gate].OwnBet);
         ShowActions(); // shows the button for buyers: after a reconnect, the server announces the sale later than the state of the table
     }

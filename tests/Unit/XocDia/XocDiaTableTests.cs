@@ -378,6 +378,17 @@ public sealed class XocDiaTableTests : IDisposable
     // ---- the result
 
     [Theory]
+    [InlineData(0, "Bạn được trả lại 30,000 Gold cược ở cửa nhỏ.")]
+    [InlineData(1)] // the player has no bet on the small gates of odd
+    public void A_player_is_told_which_bets_a_gate_sale_returns(int soldGate, params string[] expectedMessages)
+    {
+        XocDiaScript table = OpenInBetting();
+        table.PlaceBets((0, "50000-0"), (0, "10000-2"), (0, "20000-3"), (1, "40000-3"), (1, "40000-4"));
+        table.SetTextAttribute(4, "sell_gate", $"{soldGate}");
+        Assert.Equal(expectedMessages, client.Panels.ShownTexts);
+    }
+
+    [Theory]
     [InlineData(null, null, 2)]
     [InlineData(0, null, 2)]
     [InlineData(0, 5, 2)]
