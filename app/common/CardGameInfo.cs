@@ -24,6 +24,12 @@ public sealed record CardGameInfo(string Id, string Name, string Picture, string
     /// <summary>Whether players can limit the raises when they create a table.</summary>
     public bool HasRaiseLimit { get; init; }
 
+    /// <summary>
+    /// Whether the table's owner is the banker, who plays against everybody else with their own Gold. The first owner is the player who
+    /// creates the table.
+    /// </summary>
+    public bool IsOwnerBanker { get; init; }
+
     /// <summary>Writes the options of a new table into the request, after the bet. Each game has its own format.</summary>
     public Action<OutgoingRequest, TableOptions> WriteTableOptions { get; init; } = static (_, _) => { };
 

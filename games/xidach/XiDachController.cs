@@ -8,7 +8,7 @@ namespace Korval.Games.XiDach;
 /// draws after them. The table sends the player's actions and shows what the server reports; only the server knows the rules.
 /// </summary>
 /// <param name="areas">The cards and bets of the players, indexed by seat.</param>
-internal sealed class XiDachController(PlayerArea[] areas) : TableController(new(XiDachGame.Info) { IsOwnerBanker = true })
+internal sealed class XiDachController(PlayerArea[] areas) : TableController(new(XiDachGame.Info))
 {
     private const int TieGrade = 10, WinGrade = 11;
 

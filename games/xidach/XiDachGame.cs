@@ -10,6 +10,7 @@ public static class XiDachGame
         TableSignText = "XÌ DÁCH",
         Seats = 6,
         RecommendedBalanceInBets = 3,
+        IsOwnerBanker = true,
         WriteTableOptions = static (request, _) => CardGameInfo.WriteOptionList(request, ("formattedName", ""), ("password", "")),
         QuickChatTexts =
             ["Còn non lắm", "Lại có tiền", "Vãi xoài", "Quắc mất rồi", "Bốc nhanh đê", "Đời quá đen", "Xin chào", "Đủ 21, hốt tiền rồi"],

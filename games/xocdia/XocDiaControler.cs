@@ -46,7 +46,6 @@ internal sealed class XocDiaControler : TableController, ICardTable
             Deck = null,
             RoomPicture = "xocdia/background",
             FixedOwnerSeat = TableSeat.Dealer,
-            IsOwnerBanker = true,
             CanOwnerRemovePlayers = true,
             PlaysGongOnMatchStart = true,
             HasCountdownInTableData = true,

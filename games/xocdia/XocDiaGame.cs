@@ -8,6 +8,7 @@ public static class XocDiaGame
         Scene = "XocDia",
         Seats = 7,
         RecommendedBalanceInBets = 100,
+        IsOwnerBanker = true,
         // The server expects a count of 1 here, although two empty options follow.
         WriteTableOptions = static (request, _) =>
             request.WriteByte(1).WriteAsciiString("").WriteString("").WriteAsciiString("").WriteString(""),

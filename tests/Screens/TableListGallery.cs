@@ -26,6 +26,7 @@ internal static class TableListGallery
         }),
         new("create-table", client => OpenCreateTablePanel(client, "1")),
         new("create-table-maximum", client => OpenCreateTablePanel(client, "poker")),
+        new("create-table-dealer", client => OpenCreateTablePanel(client, "xocdia")),
         new("create-table-bet", client => OpenCreateTablePanel(client, "0", gold: 2_900)),
         new("invite", client => ShowQuestion(client, () => client.Session.InvitationReceived.Raise(new("haiau", 1, 17, "", 4))), UsesFullClient: true),
         new("table-list-no-gold", client => ShowQuestion(client, () => client.Host.Engine.Get<IAppPanels>().OfferRecharge()), UsesFullClient: true),

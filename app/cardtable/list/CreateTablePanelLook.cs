@@ -10,11 +10,12 @@ internal static class CreateTablePanelLook
 
     public static Node MakeNode(CardGameInfo game)
     {
-        // Each game has at most one option in addition to the bet.
+        // Each game has at most one option or warning in addition to the bet.
         (float top, float height, float createButtonTop) = game switch
         {
             { HasRaiseLimit: true } => (251f, 458f, 352f),
             { HasTwoSeatTables: true } => (278f, 404f, 298f),
+            { IsOwnerBanker: true } => (302f, 356f, 250f),
             _ => (324f, 312f, 206f),
         };
         Node window = Ui.Window("window", OnCanvas(493, top, 720, height), "Tạo bàn", onClose: null,
@@ -29,6 +30,11 @@ internal static class CreateTablePanelLook
         else if (game.HasTwoSeatTables)
         {
             window.Add(MakeSeatCountSwitch(out fourSeats));
+        }
+        else if (game.IsOwnerBanker)
+        {
+            const string Warning = "Bạn sẽ làm cái: nếu thua, có thể phải đền đến hết Gold.";
+            window.Add(Ui.Text("warning", Centre(360, 222, 652).InParent, Warning, TextStyles.Secondary));
         }
 
         window.Add(Ui.Button("create", InParent(210, createButtonTop, 300, 66), "Tạo bàn", fontSize: 27, shortcut: Key.Enter)

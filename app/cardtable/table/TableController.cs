@@ -510,9 +510,9 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         {
             bool isNewOwner = owner != OwnerSlot;
             Players.ChangeOwner(owner);
-            if (kind.IsOwnerBanker && isNewOwner && owner == MySlot)
+            if (kind.Game.IsOwnerBanker && isNewOwner && owner == MySlot)
             {
-                Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái.");
+                Host.Get<AppUtil>().ShowMessage("Đến lượt bạn làm cái, đền người thắng bằng Gold của bạn.");
             }
         });
     }

@@ -24,9 +24,6 @@ public sealed record TableKind(CardGameInfo Game)
     /// <summary>Whether the table's owner can remove other players from the table.</summary>
     public bool CanOwnerRemovePlayers { get; init; }
 
-    /// <summary>Whether the table's owner is the banker, who plays against everybody else with their own Gold.</summary>
-    public bool IsOwnerBanker { get; init; }
-
     /// <summary>Whether a turn without a duration is ignored. At other tables such a turn stops all clocks.</summary>
     public bool IgnoresUntimedTurns { get; init; }
 

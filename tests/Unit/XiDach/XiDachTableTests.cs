@@ -164,7 +164,7 @@ public sealed class XiDachTableTests : IDisposable
             script.SendEvent("OWNER_CHANGED", message => message.WriteByte(owner));
         }
 
-        Assert.Equal(["Đến lượt bạn làm cái."], client.Panels.ShownTexts);
+        Assert.Equal(["Đến lượt bạn làm cái, đền người thắng bằng Gold của bạn."], client.Panels.ShownTexts);
     }
 
     [Fact]
