@@ -288,7 +288,8 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
             long unit = Math.Max(1, RaiseUnit);
             long goldAfterCall = Session.chipBalance - AmountToCall;
             long limit = RaiseUnit > 0 ? Math.Max(0, Math.Min(MaxRaise, goldAfterCall)) : 0;
-            limit = canLoseAllGold ? limit : RoundDownToUnit(limit);
+            bool isWholeLimitOffered = canLoseAllGold || limit < unit; // if less than one bet remains, the server accepts only all of it
+            limit = isWholeLimitOffered ? limit : RoundDownToUnit(limit);
             panel.Open(Math.Min(unit, limit), limit, unit, RoundDownToUnit(Math.Min(DefaultRaise, limit)));
 
             long RoundDownToUnit(long amount) => amount - amount % unit;

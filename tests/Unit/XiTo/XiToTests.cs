@@ -419,7 +419,8 @@ public sealed class XiToTests : IDisposable
     [Theory]
     [InlineData(7_500, 7_500, 6_500)] // the player's whole balance
     [InlineData(9_000, 7_500, 6_000)] // the player has more Gold than they can lose in this match
-    public void The_maximum_raise_is_a_multiple_of_the_bet_or_the_whole_balance(long gold, int maxLoss, long maxRaise)
+    [InlineData(9_000, 1_400, 400)] // less than one bet remains until this limit
+    public void The_maximum_raise_is_a_multiple_of_the_bet_or_all_that_remains(long gold, int maxLoss, long maxRaise)
     {
         OpenTable();
         table.balanceChanged(0, gold, 0);
