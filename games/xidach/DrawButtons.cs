@@ -35,7 +35,7 @@ internal sealed class DrawButtons : Component
         Button pressed = action == "hit" ? hit : stay;
         pendingRequest = request;
         pressed.Waiting = true;
-        Node.InputLocked = true;
+        Lock();
         this.Send(request, onFailed: FailIfPending, waitMode: 0);
         if (pressed == hit)
         {
@@ -50,6 +50,9 @@ internal sealed class DrawButtons : Component
             }
         }
     }
+
+    /// <summary>Ignores clicks until <see cref="Unlock"/> is called.</summary>
+    public void Lock() => Node.InputLocked = true;
 
     /// <param name="canStay">Whether the player has enough points to stop. Otherwise that button is greyed out.</param>
     public void Unlock(bool canStay)

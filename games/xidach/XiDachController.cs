@@ -280,7 +280,7 @@ internal sealed class XiDachController(PlayerArea[] areas) : TableController(new
     {
         int slot = message.ReadByte();
         int card = message.ReadByte();
-        QueueChange(slot, area => DrawCard(area, card));
+        QueueDraw(slot, card);
     }
 
     // The message also names a position in the hand, but in this game new cards are always added at the end.
@@ -291,8 +291,19 @@ internal sealed class XiDachController(PlayerArea[] areas) : TableController(new
         int slot = message.ReadByte();
         foreach (int card in cards)
         {
-            QueueChange(slot, area => DrawCard(area, card));
+            QueueDraw(slot, card);
         }
+    }
+
+    // The server also draws for players who are late. A click before they see this card was not meant to draw another one.
+    private void QueueDraw(int slot, int card)
+    {
+        if (slot == MySlot)
+        {
+            drawButtons.Lock();
+        }
+
+        QueueChange(slot, area => DrawCard(area, card));
     }
 
     private void DrawCard(PlayerArea area, int card)

@@ -140,6 +140,25 @@ public sealed class XiDachTableTests : IDisposable
     }
 
     [Fact]
+    public void A_click_before_an_automatically_drawn_card_is_visible_draws_no_second_card()
+    {
+        Open();
+        Deal(45, 30);
+        script.DrawCard(1, FaceDownCard); // the player's own card waits until this one has landed
+        script.DrawCard(0, 3, "point0", 16);
+        for (int i = 0; i < 4; i++)
+        {
+            Host.Advance(0.1);
+            Host.Click("hit");
+        }
+
+        Host.Advance(1);
+        Assert.Empty(sentActions);
+        Host.Click("hit");
+        Assert.Single(sentActions);
+    }
+
+    [Fact]
     public void A_player_reading_the_rules_is_reminded_of_their_turn()
     {
         Open();
