@@ -15,7 +15,9 @@ public enum Layer
     /// <summary>Coins and banners, which take no clicks, and the loading screen of games.</summary>
     Notices,
 
-    /// <summary>The transition between screens, the waiting overlay, and the panel for a lost connection.</summary>
+    /// <summary>
+    /// The reminder of the player's turn, the transition between screens, the waiting overlay, and the panel for a lost connection.
+    /// </summary>
     Top,
 }
 

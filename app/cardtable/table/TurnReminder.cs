@@ -2,7 +2,7 @@ using static Korval.Engine.Box;
 
 namespace Korval.CardTable;
 
-/// <summary>Reminds the player of their turn while a window covers their seat. The reminder is in front of all windows.</summary>
+/// <summary>Reminds the player of their turn while a window covers their seat. The reminder is in front of windows and banners.</summary>
 internal sealed class TurnReminder(TableController table) : Component
 {
     private TextTag tag = null!;
@@ -13,7 +13,7 @@ internal sealed class TurnReminder(TableController table) : Component
     protected override void OnCreated()
     {
         tag = Node.Get<TextTag>("call");
-        Node.DisplayParent = Host.Get<Layers>()[Layer.Notices];
+        Node.DisplayParent = Host.Get<Layers>()[Layer.Top];
     }
 
     protected override void OnUpdate(double seconds)

@@ -1,7 +1,9 @@
+using System.Numerics;
 using Korval.Common;
 using Korval.Games.TienLen;
 using Korval.Look;
 using Korval.Practice;
+using SkiaSharp;
 
 namespace Korval.Tests.Boot;
 
@@ -186,12 +188,20 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
-    public void The_announcement_of_the_players_turn_is_visible_above_open_panels()
+    public void The_announcement_of_the_players_turn_is_visible_above_open_panels_and_banners()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
         Node announcement = Host.Find("turn call/call");
         Host.AdvanceUntil(() => announcement.Active, 200, "the player's turn");
         Assert.True(announcement.EffectiveOpacity > 0);
+        Host.Engine.Get<IBanners>().showNotifyAll("havy", "Mini Poker", "1,000", "25,014");
+        Host.Advance(1);
+        using (SKBitmap picture = Host.Draw())
+        {
+            Vector2 leftEnd = announcement.ToCanvasPoint(new(16, announcement.Height / 2));
+            Assert.InRange(picture.GetPixel((int)leftEnd.X, (int)(Korval.Engine.Host.CanvasHeight - leftEnd.Y)).Red, 0, 60); // dark, unlike the red banner
+        }
+
         Host.PressKey(Key.Escape);
         Host.Advance(0.5);
         Assert.False(announcement.Active);
