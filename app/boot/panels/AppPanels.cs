@@ -65,7 +65,7 @@ internal sealed class AppPanels : Component, IAppPanels
 
     private void ShowToast(string text, ToastKind kind, float topAtTable)
     {
-        if (Host.Panes.OpenPanes.OfType<Popup>().LastOrDefault() is { } openPopup)
+        if (Host.Panes.OpenPanes.OfType<Popup>().LastOrDefault(IsInCentre) is { } openPopup)
         {
             const float DistanceAboveWindow = 102; // the window's title needs space, too
             float top = Host.CanvasHeight - openPopup.Window.ToCanvasPoint(default).Y;
@@ -76,6 +76,10 @@ internal sealed class AppPanels : Component, IAppPanels
             const float ButtonsLeft = 1028;
             Toasts.Show(Host, kind, text, topAtTable, ButtonsLeft);
         }
+
+        static bool IsInCentre(Popup popup) =>
+            popup.Window.ToCanvasPoint(default).X < Host.CanvasWidth / 2
+            && popup.Window.ToCanvasPoint(popup.Window.Size).X > Host.CanvasWidth / 2;
     }
 
     /// <summary>Shows a box about the lost connection. Its only button restarts the client.</summary>

@@ -188,6 +188,28 @@ public sealed class WindowsAtTableTests : IDisposable
     }
 
     [Fact]
+    public void Short_messages_move_only_for_a_window_in_the_centre()
+    {
+        Host.Engine.Get<IChat>().openChatBox(ChatChannel.Table);
+        client.Games.OpenWindow("minipoker");
+        Host.Advance(0.5);
+        Node chat = Host.Find("Windows/chat/window");
+        Assert.True(chat.ToCanvasPoint(chat.Size).X <= ICardTable.CentreAreaLeft);
+        Assert.Equal(client.Games.Table!.ToastTop, ShowMessage());
+        Host.Click("help");
+        Host.Advance(0.5);
+        Assert.InRange(ShowMessage(), 0, Korval.Engine.Host.CanvasHeight - Host.Find("rules/window").ToCanvasPoint(default).Y);
+
+        // Returns the distance between the message and the top of the canvas.
+        float ShowMessage()
+        {
+            Host.Engine.Get<IAppPanels>().showError("Chưa đến lượt bạn.");
+            Host.RunFrame();
+            return Korval.Engine.Host.CanvasHeight - Host.Find("toast").ToCanvasPoint(default).Y;
+        }
+    }
+
+    [Fact]
     public void The_announcement_of_the_players_turn_is_visible_above_open_panels_and_banners()
     {
         Host.Engine.Get<ScreenOpener>().Open(Door.Settings);
