@@ -17,7 +17,7 @@ public sealed class Seat : Component
     internal Button avatar = null!;
     internal ChatBubble chatBubble = null!;
 
-    private Vector2 namePlateBasePosition, goldChangeBasePosition;
+    private Vector2 namePlateBasePosition, statusTagBasePosition, goldChangeBasePosition;
     private Routine? avatarRoutine;
     private bool isGlowing, isWinner;
 
@@ -36,6 +36,7 @@ public sealed class Seat : Component
     protected override void OnCreated()
     {
         namePlateBasePosition = namePlate.Position;
+        statusTagBasePosition = StatusTag.Node.Position;
         goldChangeBasePosition = goldChange.Node.Position;
     }
 
@@ -119,7 +120,7 @@ public sealed class Seat : Component
         glow.Scale = new(1.5f); // the glow contracts around the avatar, which attracts attention to the next player
         glow.ScaleTo(1, 0.35).With(Ease.CubicOut);
         UpdateNamePlate();
-        namePlate.MoveTo(namePlateBasePosition - new Vector2(0, Layout.NamePlateOffsetDuringTurn), 0.16).With(Ease.CubicOut);
+        MakeRoomForRing(true);
     }
 
     /// <summary>Whether the player's clock is running.</summary>
@@ -139,7 +140,15 @@ public sealed class Seat : Component
     {
         ring.Stop();
         ring.Node.FadeTo(0, 0.12);
-        namePlate.MoveTo(namePlateBasePosition, 0.16).With(Ease.CubicOut);
+        MakeRoomForRing(false);
+    }
+
+    private void MakeRoomForRing(bool hasRing)
+    {
+        Vector2 namePlateOffset = new(0, hasRing ? -Layout.NamePlateOffsetDuringTurn : 0);
+        Vector2 statusTagOffset = new(0, hasRing ? Layout.TagRiseDuringTurn : 0);
+        namePlate.MoveTo(namePlateBasePosition + namePlateOffset, 0.16).With(Ease.CubicOut);
+        StatusTag.Node.MoveTo(statusTagBasePosition + statusTagOffset, 0.16).With(Ease.CubicOut);
     }
 
     protected override void OnUpdate(double seconds)

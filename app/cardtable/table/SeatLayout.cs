@@ -34,8 +34,18 @@ public sealed record SeatLayout(float X, float Y, float Radius = 52)
     public float TagHeight { get; init; } = 36;
     public float TagTextSize { get; init; } = 19;
 
-    /// <summary>How far the centre of the status tag is above the centre of the avatar.</summary>
+    /// <summary>How far the centre of the status tag is above the centre of the avatar, except during the player's turn.</summary>
     public float TagOffsetY { get; init; } = 74;
+
+    /// <summary>How far the status tag moves up during the player's turn, so that it does not cover the ring around the avatar.</summary>
+    public float TagRiseDuringTurn
+    {
+        get
+        {
+            const float RingWidth = 16;
+            return HasTagAtSide ? 0 : Math.Max(0, Radius + RingWidth + TagHeight / 2 - TagOffsetY);
+        }
+    }
 
     /// <summary>The text size of the Gold won or lost. The amount is shown over the avatar, so that it covers no cards.</summary>
     public float GoldChangeTextSize { get; init; } = 28;

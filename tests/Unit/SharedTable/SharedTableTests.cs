@@ -458,6 +458,22 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
+    public void Status_tags_do_not_cover_running_clocks()
+    {
+        OpenTable();
+        script.SetTurn(-1, 20);
+        CardTable.Seat[] seatsWithClock = [.. Table.Seats.Where(static seat => seat.HasClock)];
+        Array.ForEach(seatsWithClock, static seat => seat.StatusTag.Show("THEO", TagColour.Jade));
+        Host.Advance(0.5);
+        Assert.Equal(4, seatsWithClock.Length);
+        Assert.DoesNotContain(seatsWithClock, static seat => AreOverlapping(seat.Node.Find("ring")!, seat.StatusTag.Node));
+        float raisedY = seatsWithClock[1].StatusTag.Node.Y;
+        script.SetTurn(0, 0);
+        Host.Advance(0.5);
+        Assert.True(seatsWithClock[1].StatusTag.Node.Y < raisedY);
+    }
+
+    [Fact]
     public void Chat_bubbles_are_not_covered_by_name_plates()
     {
         OpenTable();
