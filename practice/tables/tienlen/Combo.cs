@@ -27,7 +27,8 @@ public sealed record Combo(ComboKind Kind, IReadOnlyList<Card> Cards)
     public bool IsBomb => Kind is ComboKind.FourOfAKind or ComboKind.ConsecutivePairs && !HasOnlyTwos;
 
     /// <summary>Whether the top card is the highest one possible for this kind of combo. Only a bomb beats such a combo.</summary>
-    public bool IsHighest => TopCard is { Suit: 3 } && TopCard.RankValue == (Kind == ComboKind.Straight ? 11 : 12);
+    public bool IsHighest =>
+        TopCard is { Suit: 3 } && TopCard.RankValue == (Kind is ComboKind.Straight or ComboKind.ConsecutivePairs ? 11 : 12);
 
     /// <summary>Returns the combo that the cards form, or null if they form none.</summary>
     public static Combo? Of(IEnumerable<Card> cards)

@@ -37,6 +37,7 @@ public sealed class TienLenBotTests
     [InlineData("3♠ 9♣ K♥", "8♠", "K♥")] // the opponent has only one card left
     [InlineData("3♠ 3♥ 9♣ K♥", "8♠", "3♠ 3♥")]
     [InlineData("3♠ 3♥ 2♥", "8♠ 8♣ 9♦", "2♥")] // nobody can beat the two, and the pair then empties the hand
+    [InlineData("3♠ Q♠ Q♥ K♠ K♥ A♠ A♥", "8♠ 8♣ 9♦", "Q♠ Q♥ K♠ K♥ A♠ A♥")] // no other three pairs are higher
     public void The_bot_opens_a_trick_with_the_combo_that_helps_it_finish(string hand, string otherHand, string expectedCombo)
     {
         Match match = new([ParseCards(hand), ParseCards(otherHand)], lastWinner: 0);
