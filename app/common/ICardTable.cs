@@ -8,7 +8,7 @@ public interface ICardTable
     /// <see cref="CentreAreaLeft"/> and <see cref="CentreAreaRight"/>. The player's own cards and buttons lie below
     /// <see cref="ButtonsTop"/>, which is the distance from the top of the canvas.
     /// </summary>
-    public const float CentreAreaLeft = 560, CentreAreaRight = Host.CanvasWidth - CentreAreaLeft, ButtonsTop = 557;
+    public const float CentreAreaLeft = 533, CentreAreaRight = Host.CanvasWidth - CentreAreaLeft, ButtonsTop = 557;
 
     /// <summary>The maximum distance between the top of the canvas and the lower edge of a game window.</summary>
     float MaxWindowBottom => ButtonsTop;

@@ -42,7 +42,7 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
 
     public void Reveal(int slot, IReadOnlyList<int> codes)
     {
-        cards.HideDeck();
+        cards.MakeRoomForRevealedHands();
         if (cards.IsOwn(slot))
         {
             hand.ClearSelection(); // the player's own cards are visible already

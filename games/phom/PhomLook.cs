@@ -20,10 +20,11 @@ internal static class PhomLook
     private static readonly PlayerCardsLayout rightLayout = new(
         PileCorner: (1396, 312),
         Melds: GetColumnLayout(1300),
-        Discards: CardLayouts.StartingAt(1206, 398, 80, -65),
+        Discards: CardLayouts.StartingAt(1092, 398, 80, -65),
         RevealedHand: GetRevealedHandLayout(1392))
     {
         AddsDiscardsOnLeft = true,
+        DiscardsBesideRevealedHands = CardLayouts.StartingAt(1206, 398, 80, -65),
     };
 
     private static readonly PlayerCardsLayout topLayout = new(
@@ -35,8 +36,11 @@ internal static class PhomLook
     private static readonly PlayerCardsLayout leftLayout = new(
         PileCorner: (232, 312),
         Melds: GetColumnLayout(326),
-        Discards: CardLayouts.StartingAt(420, 398, 80, 65),
-        RevealedHand: GetRevealedHandLayout(234));
+        Discards: CardLayouts.StartingAt(534, 398, 80, 65),
+        RevealedHand: GetRevealedHandLayout(234))
+    {
+        DiscardsBesideRevealedHands = CardLayouts.StartingAt(420, 398, 80, 65),
+    };
 
     public static Node MakeNode()
     {

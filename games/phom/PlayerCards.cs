@@ -8,10 +8,13 @@ namespace Korval.Games.Phom;
 internal sealed record PlayerCardsLayout((float X, float Y) PileCorner, CardLayout Melds, CardLayout Discards, CardLayout RevealedHand)
 {
     public bool AddsDiscardsOnLeft { get; init; }
+
+    /// <summary>Where the discards lie when the hands are revealed; by default they stay.</summary>
+    public CardLayout DiscardsBesideRevealedHands { get => field ?? Discards; init; }
 }
 
 /// <summary>All cards of a seat: the pile for the hidden hand, the melds, the discards, and the hand when it is revealed.</summary>
-internal sealed class PlayerCards : Component
+internal sealed class PlayerCards(PlayerCardsLayout layout) : Component
 {
     private CardGlow winnerGlow = null!;
     private TextTag pointsTag = null!;
@@ -23,7 +26,7 @@ internal sealed class PlayerCards : Component
 
     public static Node MakeNode(int seat, PlayerCardsLayout layout)
     {
-        PlayerCards player = new()
+        PlayerCards player = new(layout)
         {
             Pile = new() { TopLeft = layout.PileCorner, ShowsCount = false, DeckPosition = PhomLook.DeckPosition },
             LaidMelds = new() { Layout = layout.Melds },
@@ -49,6 +52,9 @@ internal sealed class PlayerCards : Component
         int index = Melds.FindInsertIndex(card, LaidMelds.Codes);
         LaidMelds.Insert(index < 0 ? LaidMelds.Count : index, card, startPosition);
     }
+
+    /// <summary>Called when a hand is revealed. The hand of the player at the top needs the centre of the table.</summary>
+    public void MoveDiscardsAside() => Discards.ChangeLayout(layout.DiscardsBesideRevealedHands);
 
     /// <summary>Replaces the pile with the cards that remain in the hand at the end of the match.</summary>
     public void RevealHand(IReadOnlyList<int> cards)
@@ -88,6 +94,7 @@ internal sealed class PlayerCards : Component
         Pile.Count = 0;
         LaidMelds.Clear();
         Discards.Clear();
+        Discards.Layout = layout.Discards;
         RevealedHand.Clear();
         pointsTag.Hide();
         winnerGlow.Show([]);

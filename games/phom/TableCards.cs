@@ -44,11 +44,19 @@ internal sealed class TableCards(IReadOnlyList<PlayerCards> players, OwnHand han
         }
     }
 
-    public void HideDeck() => deck.Active = false;
+    /// <summary>Removes the deck from the centre of the table, and moves the discards aside.</summary>
+    public void MakeRoomForRevealedHands()
+    {
+        deck.Active = false;
+        foreach (PlayerCards player in players)
+        {
+            player.MoveDiscardsAside();
+        }
+    }
 
     public void Clear()
     {
-        HideDeck();
+        deck.Active = false;
         handMelds.Clear();
         foreach (PlayerCards player in players)
         {

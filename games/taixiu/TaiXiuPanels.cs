@@ -30,8 +30,8 @@ internal static class TaiXiuPanels
                 new("Thời gian", 190, Align.Left, static bet => bet.Time),
                 new("Cửa", 370, Align.Left, static bet => bet.Side) { Weight = FontWeight.Bold },
                 new("Kết quả", 446, Align.Left, static bet => $"{bet.Dice}={bet.DiceSum}") { Weight = FontWeight.Bold },
-                new("Đặt cược", 716, Align.Right, static bet => bet.Gold) { Weight = FontWeight.Bold },
-                new("Trả lại", 850, Align.Right, static bet => bet.Back),
+                new("Đặt cược", 726, Align.Right, static bet => bet.Gold) { Weight = FontWeight.Bold },
+                new("Trả lại", 855, Align.Right, static bet => bet.Back),
                 new("Nhận", 986, Align.Right, static bet => bet.Payout)
                 {
                     Weight = FontWeight.ExtraBold,

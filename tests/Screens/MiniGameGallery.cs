@@ -68,6 +68,14 @@ internal static class MiniGameGallery
         client.Host.Advance(0.8);
     });
 
+    /// <summary>Opens a mini game at each side of a card table.</summary>
+    public static void OpenWindowsAtTheSides(TestClient client)
+    {
+        client.Games.OpenWindow(CaoThapGame.Info.Id);
+        client.Games.OpenWindow(FeastGame.Info.Id);
+        client.Host.Advance(1);
+    }
+
     private static void OpenCardTable(TestHost host)
     {
         host.Click("shelf/tlmn");

@@ -39,6 +39,11 @@ internal static class PhomGallery
         }, Film: new(1.6)),
         new("phom-take", client => BeginTurn(OpenTable(client, thirdRoundCards), client, "take")),
         new("phom-eat", client => BeginTurn(OpenTable(client, thirdRoundCards), client, "eat", 1)),
+        new("phom-eat-windows", client =>
+        {
+            BeginTurn(OpenTable(client, thirdRoundCards), client, "eat", 1);
+            MiniGameGallery.OpenWindowsAtTheSides(client);
+        }, UsesFullClient: true),
         new("phom-eat-film", client =>
         {
             TableScript table = OpenTable(client, thirdRoundCards);

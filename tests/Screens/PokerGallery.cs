@@ -45,6 +45,11 @@ internal static class PokerGallery
             client.Host.Advance(0.5);
         }),
         new("poker-river", client => DealRiver(client, 2)),
+        new("poker-river-windows", client =>
+        {
+            DealRiver(client, 2);
+            MiniGameGallery.OpenWindowsAtTheSides(client);
+        }, UsesFullClient: true),
         new("poker-river-film", client => DealRiver(client, 0), Film: new(3.2)),
         new("poker-showdown", client => ShowHands(client, 2.15)),
         new("poker-showdown-film", client => ShowHands(client, 0), Film: new(3)),

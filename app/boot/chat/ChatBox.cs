@@ -16,8 +16,10 @@ internal sealed class ChatBox(ChatRooms rooms) : Component
     private static readonly int[] channelByTab = [ChatChannel.General, ChatChannel.Private, ChatChannel.Table];
     private const int GeneralTabIndex = 0, TableTabIndex = 2;
 
+    private const float Left = 24, Width = 660;
+
     /// <summary>At this scale the window covers no cards in the centre of a table.</summary>
-    private const float ScaleAtTable = 0.81f;
+    private const float ScaleAtTable = (ICardTable.CentreAreaLeft - Left) / Width;
 
     private Popup popup = null!;
     private Tabs tabs = null!;
@@ -33,7 +35,7 @@ internal sealed class ChatBox(ChatRooms rooms) : Component
     public static Node MakeNode(ChatRooms rooms, out ChatBox box)
     {
         box = new(rooms);
-        Node window = Ui.Window("window", OnCanvas(24, 100, 660, 604), "Trò chuyện", box.Close,
+        Node window = Ui.Window("window", OnCanvas(Left, 100, Width, 604), "Trò chuyện", box.Close,
             Ui.Tabs("tabs", OnCanvas(54, 148, 600, 52), null, "Chung", "Riêng", "Bàn").AssignTo(out box.tabs),
             Ui.Badge("news", new(410, 62), "").AssignTo(out box.unreadBadge),
             ChatMessageList.MakeNode("general", OnCanvas(54, 212, 600, 392), "Chưa có ai nói gì. Bạn mở lời nhé!", rooms, ChatChannel.General)

@@ -112,6 +112,13 @@ public sealed class CardRow : Component
         return index == raisedCardIndex ? position with { Centre = position.Centre + new Vector2(0, HighlightOffsetY) } : position;
     }
 
+    /// <summary>Moves all cards to their positions in another layout.</summary>
+    public void ChangeLayout(CardLayout layout)
+    {
+        Layout = layout;
+        Arrange(AnimationSeconds.PlayCard);
+    }
+
     /// <summary>Removes a card and returns its last position; null if the row does not contain it. The others close the gap.</summary>
     public CardPosition? RemoveCard(int code)
     {

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
+using Korval.Common;
 using Korval.Games.Phom;
 
 namespace Korval.Tests.Phom;
@@ -71,6 +72,28 @@ public sealed class PhomTableTests : IDisposable
         Assert.Equal([3, 0], [Host.Find("pile1").Get<HandPile>().Count, Host.Find("pile3").Get<HandPile>().Count]);
         Assert.True(Host.Find("deck").Active);
         Assert.Equal(2, Host.Find("melds in hand").Children.Count(tag => tag.Active)); // 4♠ 5♠ 6♠, and 8♣ 8♦ with the eaten 8♥
+    }
+
+    [Fact]
+    public void Discards_stay_visible_beside_open_windows_until_they_make_room_for_a_revealed_hand()
+    {
+        Open(new(Me, Hand, dealtCards), new(Top, Hand) { Count = 9 }, new(Left, Discards, 10, 11, 12, 13), new(Right, Discards, 14, 15, 16, 17));
+        Assert.Equal((true, true), (GetRange("player3/discards").Left > ICardTable.CentreAreaLeft, GetRange("player1/discards").Right < ICardTable.CentreAreaRight));
+        script.ShowCards(Top, 36, 19, 18, 42, 41, 0, 1, 2, 3);
+        Host.Advance(1);
+        (float revealedLeft, float revealedRight) = GetRange("player2/shown");
+        Assert.Equal((true, true), (GetRange("player3/discards").Right < revealedLeft, GetRange("player1/discards").Left > revealedRight));
+
+        script.StartMatch(new ScriptedCardGroup(Me, Hand, dealtCards));
+        script.MoveCards([10], Left, Hand, Left, Discards);
+        Host.Advance(1);
+        Assert.True(GetRange("player3/discards").Left > ICardTable.CentreAreaLeft);
+
+        (float Left, float Right) GetRange(string row)
+        {
+            IReadOnlyList<Node> cards = Host.Find(row).Get<CardRow>().Cards;
+            return (cards.Min(static card => card.ToCanvasPoint(default).X), cards.Max(static card => card.ToCanvasPoint(card.Size).X));
+        }
     }
 
     // Each case moves cards from a player's hand, melds or discards to those of another player, and lists the expected cards.

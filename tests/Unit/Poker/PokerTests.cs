@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
+using Korval.Common;
 using Korval.Games.Poker;
 
 namespace Korval.Tests.Poker;
@@ -84,13 +85,14 @@ public sealed class PokerTests : IDisposable
     }
 
     [Fact]
-    public void Chat_bubbles_do_not_cover_the_board_cards()
+    public void Chat_bubbles_and_open_windows_do_not_cover_the_board_cards()
     {
         OpenWithFourBoardCards();
         script.DealSharedCards(9);
         Host.Advance(2.5);
         IReadOnlyList<Node> board = Host.Find("board").Get<CardRow>().Cards;
         (float boardLeft, float boardRight) = (board.Min(card => card.ToCanvasPoint(default).X), board.Max(card => card.ToCanvasPoint(card.Size).X));
+        Assert.Equal((true, true), (boardLeft > ICardTable.CentreAreaLeft - 1, boardRight < ICardTable.CentreAreaRight + 1));
         float boardBottom = board.Min(card => card.ToCanvasPoint(card.Size).Y);
         foreach (Seat seat in (Seat[])[table.Seats[1], table.Seats[2], table.Seats[7], table.Seats[8]])
         {
