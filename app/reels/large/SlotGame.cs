@@ -384,11 +384,6 @@ public abstract class SlotGame : MiniGame
 
         double stopTime = Host.Now;
         freeSpins.AddSpin(spin);
-        if (freeSpins.HaveFreeSpinsEnded && Parts.ControlBar.IsPointerOrFocusOnSpinButton)
-        {
-            Parts.ControlBar.IgnoreSpinPresses(ExtendedPressBlockSeconds);
-        }
-
         OnResult(spin);
         Turns.MarkResultShown();
         if (spin.IsJackpot || spin.IsBigWin)
@@ -409,6 +404,11 @@ public abstract class SlotGame : MiniGame
             {
                 yield return wait;
             }
+        }
+
+        if (freeSpins.HaveFreeSpinsEnded && Parts.ControlBar.IsPointerOrFocusOnSpinButton)
+        {
+            Parts.ControlBar.IgnoreSpinPresses(ExtendedPressBlockSeconds);
         }
     }
 

@@ -82,6 +82,7 @@ public sealed class PearlsTests : IDisposable
         SpinAndWait();
         Host.Click("strip/spin"); // a press just after the last free spin must not start a paid spin
         Host.Advance(1);
+        Assert.Equal(3, spinRequests.Count);
         SpinAndWait();
         Assert.Equal(["000003E8" + FormatLines(7, 3) + "00" + RequestEnd, "000003E8" + FormatLines(7, 3) + "00" + RequestEnd, "000003E8" + FormatLines(0, 2, 4) + "00" + RequestEnd], spinRequests[1..]);
     }
