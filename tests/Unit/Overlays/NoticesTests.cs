@@ -20,9 +20,13 @@ public sealed class NoticesTests : OverlayTest
         Assert.Equal("Chúc mừng người chơi <b>haiau</b> nổ hũ game Ngọc rồng", GetText("banner/who"));
 
         Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
-        Host.Advance(4);
+        Assert.Equal("mức cược 100 nhận được 500,000 Gold", GetText("banner/what"));
+        Host.Advance(4); // the first jackpot alone would have disappeared by now
         Assert.Equal("mức cược 100 nhận được 500,000 Gold", GetText("banner/what"));
         Host.AdvanceUntil(() => Host.Root.Find("banner") == null, maxSeconds: 60, conditionDescription: "the banner to disappear");
+
+        Host.Engine.Get<IBanners>().showNotifyAll("haiau", "War", "100", "500,000");
+        Assert.NotNull(Host.Root.Find("banner"));
     }
 
     [Theory]
