@@ -123,13 +123,13 @@ public sealed class NoticesTests : OverlayTest
         Client.Server.OnPlayerCommand("EVENT.DETAIL", (session, request) =>
         {
             int id = request.ReadInt();
-            Client.Server.Clock.After(0.5, () => session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString("").WriteString("").WriteString($"Text {id}")));
+            Client.Server.Clock.After(0.8, () => session.Reply("EVENT.DETAIL", reply => reply.WriteInt(id).WriteString("").WriteString("").WriteString($"Text {id}")));
         });
         OpenEvents();
         Host.Click(FindRow("Nổ hũ mỗi ngày"));
         Host.Click(FindRow("Vòng quay may mắn"));
         Host.Click(FindRow("Nổ hũ mỗi ngày"));
-        Host.Advance(0.4);
+        Host.Advance(0.4); // the text of the first event arrives, which was selected when the panel opened
         Assert.Equal("", GetText("events/scroll/text"));
         Host.Advance(2);
         Assert.Equal(("Nổ hũ mỗi ngày", "Text 2"), (GetText("events/head/title"), GetText("events/scroll/text")));
