@@ -24,7 +24,9 @@ public sealed class SettingsPanelTests : OverlayTest
         Assert.Equal("icons/sound-off", Host.Find("settings panel/sound/icon").Get<Picture>().Name);
 
         Host.Click("settings panel/music/switch");
-        OverlayScreens.Add(Host.Engine); // reads the preferences, as at the next start
+        Host.Engine.Sounds.SetMuted(SoundChannel.Interface, false);
+        Host.Engine.Sounds.SetMuted(SoundChannel.Music, true);
+        OverlayScreens.Add(Host.Engine); // applies the saved preferences, as at the next start
         Assert.Equal((true, false), (Host.Engine.Sounds.IsMuted(SoundChannel.Interface), Host.Engine.Sounds.IsMuted(SoundChannel.Music)));
     }
 
