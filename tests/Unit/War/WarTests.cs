@@ -106,9 +106,13 @@ public sealed class WarTests : IDisposable
         {
             IncomingMessage reply = player.Request("GUMMY.START", static request => request.WriteInt(100).WriteString("war"));
             (int[] symbols, int winAmount, int[] winningReels) = (WarSymbols.ReadSymbols(reply.ReadString()), reply.ReadInt(), WarSymbols.ReadWinningReels(reply.ReadString()));
-            int multiplier = winningReels.Length == 0 ? 0 : winningReels.Length == 3 ? WarSpin.Prizes[symbols[0]].ForThree : WarSpin.Prizes[symbols[winningReels[0]]].ForTwo;
-            Assert.True(winningReels.Select(reel => symbols[reel]).Distinct().Count() <= 1);
+            IGrouping<int, int> equalReels = Enumerable.Range(0, symbols.Length).GroupBy(reel => symbols[reel]).MaxBy(static reels => reels.Count())!;
+            (int forThree, int forTwo) = WarSpin.Prizes[equalReels.Key];
+            int multiplier = equalReels.Count() switch { 3 => forThree, 2 => forTwo, _ => 0 };
+            Assert.Equal(multiplier > 0 ? equalReels : [], winningReels);
             Assert.Equal((100 * multiplier, gold += 100 * multiplier - 100), (winAmount, player.Account.Gold));
         }
+
+        Assert.Equal([0, 1, 2], new WarSpin([0, 0, 0]).WinningPositions); // the jackpot, which is too rare to be won above
     }
 }
