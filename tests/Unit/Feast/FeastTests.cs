@@ -197,7 +197,7 @@ public sealed class FeastTests : IDisposable
         ownBets[2] = isBetIncluded ? 1_000 : 0;
         Host.Engine.Resumed.Raise(10);
         Host.Advance(1);
-        Assert.Equal("1K", GetOwnBet("crab"));
+        Assert.Equal((2, "1K"), (enterRequestCount, GetOwnBet("crab")));
         Host.Advance(12);
         SendEvent("COMPLETED", static message => message.WriteByte(6));
         Host.Advance(0.5);
