@@ -416,9 +416,9 @@ public sealed class LargeSlotTests : IDisposable
     }
 
     [Theory]
-    [InlineData("fish", "69C")]
-    [InlineData("chest", "RIDERIR")]
-    public void New_bets_from_the_server_end_autoplay_but_keep_free_spins(string slot, string command)
+    [InlineData("fish", "69C", 100)]
+    [InlineData("chest", "RIDERIR", null)] // the server keeps these free spins until the player selects their bet again
+    public void New_bets_from_the_server_end_autoplay_but_keep_free_spins(string slot, string command, int? expectedFreeSpinBet)
     {
         OpenGame(slot);
         nextResult = winningSpin with { RemainingFreeSpins = 5 };
@@ -427,7 +427,7 @@ public sealed class LargeSlotTests : IDisposable
         ChangeOfferedBets(command);
         Host.Advance(8);
         Assert.Equal((1, 200), (spinCount, Game.Stake.Bet));
-        Assert.NotEqual(200, Game.Stake.FreeSpins?.Bet);
+        Assert.Equal(expectedFreeSpinBet, Game.Stake.FreeSpins?.Bet);
     }
 
     // The help window requests the bets again when it opens.
