@@ -42,7 +42,8 @@ public sealed class CoinsTests : OverlayTest
         Coins.flyCoins("line", 10, from, to, holder: pot);
         Host.Advance(0.2);
         pot.Destroy();
-        Host.Advance(1);
         Assert.Equal(0, FlyingCoinCount);
+        Host.Advance(1);
+        Assert.Equal(0, FlyingCoinCount); // no more coins follow
     }
 }
