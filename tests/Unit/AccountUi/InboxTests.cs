@@ -425,8 +425,8 @@ public sealed class InboxTests : AccountFixture
         Host.Click("pager/next");
         Wait(0.3);
         Assert.Equal(3, GetRowTexts(Screen, "news").Length); // includes the welcome message
-        Label text = Screen.Get<Label>("news/text");
-        text.LinkPressed!("www.korval.example");
+        Node text = Screen.Find("news/text")!;
+        Host.ClickAt(text.ToCanvasPoint(new(text.Get<Label>().PreferredWidth - 20, 10))); // the text ends with the link
         Assert.Equal("https://www.korval.example", Host.Engine.Get<Browser>().LastOpenedAddress);
         Assert.Equal(0, Server.SystemMessages.GetUnreadCount(Client.Account!));
     }
