@@ -37,7 +37,7 @@ public sealed class PanelTests : IDisposable
         client.LogIn();
         client.Connection!.Session!.SendEvent("ALERT", static message => message.WriteString("Máy chủ bảo trì lúc 20:00"));
         Host.Advance(delaySeconds);
-        if (delaySeconds > 3)
+        if (delaySeconds > 1)
         {
             Panels.showError("Vui lòng chờ bàn cờ dừng lại."); // unrelated to the disconnection
         }
