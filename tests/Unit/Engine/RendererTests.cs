@@ -166,27 +166,38 @@ public sealed class RendererTests : IDisposable
         }
     }
 
+    private sealed record Backdrop(int Number) : Drawing
+    {
+        public override void Paint(SKCanvas canvas, float width, float height, ArtLibrary pictures) => canvas.Clear(SKColors.Navy);
+    }
+
     [Fact]
     public void Stored_pictures_stay_within_their_memory_limit()
     {
+        const long BackdropBytes = 4 * (long)(Host.CanvasWidth / 4) * (long)(Host.CanvasHeight / 4);
         Node page = host.Show(new("page", Box.FillParent));
-        for (int i = 0; i < 80; i++)
+        for (int i = 0; i < 30; i++)
         {
-            Node node = new("one", Box.FillParent, new DrawingView(new Surface(new SKColor((uint)(0xFF000000 + i)), 10)));
+            Node node = new("one", Box.FillParent, new DrawingView(new Backdrop(i)));
             page.Add(node);
-            Draw();
-            Assert.True(host.Engine.Pictures.MemoryBytes < 300 << 20);
+            DrawAtScale(0.25f);
+            Assert.InRange(host.Engine.Pictures.MemoryBytes, BackdropBytes, 25 * BackdropBytes);
             node.Destroy();
         }
 
-        page.Add(new Node("last", Box.FillParent, new DrawingView(new Surface("#FF0000", 10))));
+        page.Add(new Node("last", Box.FillParent, new DrawingView(new Backdrop(30))));
         for (int i = 0; i < 40; i++)
         {
-            host.RunFrame();
-            host.Engine.DrawChanges(surface, 0.5f);
+            DrawAtScale(0.5f);
         }
 
         Assert.True(host.Engine.Pictures.MemoryBytes < 3 << 20);
+
+        void DrawAtScale(float scale)
+        {
+            host.RunFrame();
+            host.Engine.DrawChanges(surface, scale);
+        }
     }
 
     [Fact]
