@@ -126,10 +126,10 @@ public sealed class PictureTests : IDisposable
         host.RunFrame(0.01);
         host.Draw(canvas, 0.2f);
         await WaitForPictures(host);
-        for (int i = 0; i < 40; i++)
+        for (int i = 0; i < 60; i++)
         {
             canvas.Clear();
-            host.Draw(canvas, 0.2f + i * 0.005f);
+            host.Draw(canvas, 0.2f + Math.Min(i, 40) * 0.005f); // the window finally keeps its size, so the background is rendered again
             Assert.Equal(SKColors.Red, bitmap.GetPixel(100, 100));
             await WaitForPictures(host);
         }
