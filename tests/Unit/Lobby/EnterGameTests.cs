@@ -14,8 +14,8 @@ public sealed class EnterGameTests : LobbyFixture
     [InlineData("Elsewhere", 0, false, false)]
     public void Entering_a_full_screen_game_shows_a_tip_and_then_the_guide(string scene, int needGuide, bool showsTip, bool showsGuide)
     {
-        bool isGuideOpened = false;
-        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => isGuideOpened = true);
+        int guideCount = 0;
+        Host.Engine.Get<ScreenOpener>().Add(Door.FirstGuide, () => guideCount++);
         Host.Engine.Preferences.Set("needGuide", needGuide);
         GoTo(scene);
         Node overlay = Host.Find("enter game");
@@ -23,9 +23,9 @@ public sealed class EnterGameTests : LobbyFixture
         Host.Advance(1);
         Assert.Equal(showsTip, overlay.Find("tip")!.ActiveInTree);
         Host.Advance(1.6);
-        Assert.Equal((false, showsGuide), (overlay.Active, isGuideOpened));
+        Assert.Equal((false, showsGuide ? 1 : 0), (overlay.Active, guideCount));
         GoTo(scene); // the game restarts
-        Assert.False(overlay.Active);
+        Assert.Equal((false, showsGuide ? 1 : 0), (overlay.Active, guideCount));
     }
 
     [Fact]
