@@ -75,8 +75,9 @@ public sealed class ServiceTests : IDisposable
         Assert.True(sounds.Play(null, "win").Done, "the smaller win sound is skipped while a bigger one plays");
         bigWin.Stop(0);
         sounds.Mixer.Fill(buffer);
+        host.Advance(0.2); // a sound that is repeated too soon is skipped
         Voice secondSmallWin = sounds.Play(null, "win_1");
-        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && !secondSmallWin.IsStopping, "a quiet sound for another player does not replace the player's own");
+        Assert.True(sounds.Play(null, "big_win_3", gain: 0.5f).Done && secondSmallWin is { IsStopping: false, Done: false }, "a quiet sound for another player does not replace the player's own");
     }
 
     [Fact]
