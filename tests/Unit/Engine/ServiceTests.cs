@@ -1,3 +1,4 @@
+using System.Diagnostics;
 using System.Reflection.Metadata;
 using System.Reflection.Metadata.Ecma335;
 using System.Reflection.PortableExecutable;
@@ -229,19 +230,31 @@ public sealed class ServiceTests : IDisposable
                 mixer.Fill(buffer);
             }
         });
-        for (int i = 0; i < 50; i++)
+        for (int i = 0; i < 300; i++)
         {
             Voice voice = new() { Loops = true };
             voice.SetClip(new(new short[64], 1, Mixer.SampleRate));
             mixer.Add(voice);
             voice.FadeTo(0.5f, 0.001);
-            SpinWait.SpinUntil(() => voice.Gain < 0.52f); // so that the sound is stopped just as the device ends its fade
-            voice.Stop(0.001);
-            Assert.True(SpinWait.SpinUntil(() => voice.Done, 20_000), $"Sound {i} never ends.");
+            Assert.True(WaitWithoutSleeping(() => voice.Gain < 0.52f), $"Sound {i} never fades.");
+            voice.Stop(0.001); // just as the device ends the fade
+            Assert.True(WaitWithoutSleeping(() => voice.Done), $"Sound {i} never ends.");
         }
 
         await cancellation.CancelAsync();
         await device;
+
+        // SpinWait.SpinUntil sleeps for a millisecond at a time, and would miss the end of nearly every fade.
+        static bool WaitWithoutSleeping(Func<bool> condition)
+        {
+            SpinWait wait = default;
+            for (Stopwatch stopwatch = Stopwatch.StartNew(); !condition() && stopwatch.Elapsed.TotalSeconds < 20;)
+            {
+                wait.SpinOnce(sleep1Threshold: -1);
+            }
+
+            return condition();
+        }
     }
 
     private string[] PictureNames
