@@ -103,6 +103,7 @@ public sealed class LobbyTests : LobbyFixture
         LogIn();
         Host.Advance(0.5);
         Assert.Equal("Tin", Host.Find("notices/line").Children.MinBy(static item => item.X)!.Find("text")!.Get<Label>().Text);
+        Assert.Equal(["Tin", "An", "Ba"], Host.Find("drawer/panel/news").FindAll<Label>(includeHidden: true).Select(static notice => notice.Text));
     }
 
     [Fact]
