@@ -126,7 +126,8 @@ public sealed class LobbyTests : LobbyFixture
         Host.Advance(1);
         Host.Click("chart/top/back");
         Host.Advance(1);
-        Assert.True(Host.Find("floating/wheel").ActiveInTree);
+        Node wheelButton = Host.Find("floating/wheel");
+        Assert.Equal((1, true), (wheelButton.EffectiveOpacity, Host.Engine.Input.IsReachable(wheelButton)));
     }
 
     [Fact]
