@@ -4,41 +4,73 @@ using Korval.Engine;
 namespace Korval.Desktop;
 
 /// <summary>
-/// Writes the log to a file and keeps the previous file under another name. The file is created when the first line is written: a
-/// practice server that ends immediately, because another one is already running, must not replace the log of the running server.
+/// Writes the log to a file. Each start of the program continues the file, because players often report a problem a day later. A full file
+/// is renamed and replaces the previous one.
 /// </summary>
-internal sealed class LogFile(string path)
+internal sealed class LogFile(string path, TimeProvider clock)
 {
-    /// <summary>Limits the file size, because an error can be repeated in each frame.</summary>
     private const long MaxBytes = 2 << 20;
 
-    // Never closed: the stream has no buffer, so every line is written immediately.
+    /// <summary>How many different errors and warnings are written. More would displace the lines that show how the problem began.</summary>
+    private const int MaxProblems = 500;
+
+    /// <summary>A problem can occur in each frame. It is written again only if it has not occurred for this time.</summary>
+    private static readonly TimeSpan repetitionTime = TimeSpan.FromSeconds(10);
+
+    private readonly Dictionary<string, DateTimeOffset> latestProblemTimes = [];
+
+    // Never closed at the end: the stream has no buffer, so every line is written immediately.
     private FileStream? file;
 
     public void Write(LogLine line)
     {
+        DateTimeOffset now = clock.GetLocalNow();
+        if (line.Level >= LogLevel.Warning && IsRepeated(line.Text, now))
+        {
+            return;
+        }
+
         try
         {
-            file ??= CreateFile();
-            if (file.Position < MaxBytes)
+            if (file is { Length: >= MaxBytes } && TryRename())
             {
-                string text = $"{TimeProvider.System.GetLocalNow():yyyy.MM.dd HH:mm:ss} {line.Level}: {line.Text}{Environment.NewLine}";
-                file.Write(Encoding.UTF8.GetBytes(text));
+                file.Dispose();
+                file = null;
             }
+
+            file ??= new(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+            file.Position = file.Length; // a window that is still closing can write to the same file
+            file.Write(Encoding.UTF8.GetBytes($"{now:yyyy.MM.dd HH:mm:ss} {line.Level}: {line.Text}{Environment.NewLine}"));
         }
-        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        catch (Exception)
         {
-            // The program continues without a log file, for example if the disk is full.
+            // The disk is full or the file cannot be written: only this line is lost.
         }
     }
 
-    private FileStream CreateFile()
+    private bool IsRepeated(string problem, DateTimeOffset now)
     {
-        if (new FileInfo(path) is { Exists: true, Length: > 0 }) // an empty file, which a full disk can leave behind, is not worth keeping
+        bool isKnown = latestProblemTimes.TryGetValue(problem, out DateTimeOffset latestTime);
+        if (!isKnown && latestProblemTimes.Count == MaxProblems)
         {
-            File.Move(path, path + ".before", overwrite: true);
+            return true;
         }
 
-        return new(path, FileMode.Create, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
+        latestProblemTimes[problem] = now;
+        return isKnown && now - latestTime < repetitionTime;
+    }
+
+    // Returns false if another program has locked one of the files. The current file then grows until it can be renamed.
+    private bool TryRename()
+    {
+        try
+        {
+            File.Move(path, path + ".before", overwrite: true);
+            return true;
+        }
+        catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
+        {
+            return false;
+        }
     }
 }

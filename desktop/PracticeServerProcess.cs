@@ -55,7 +55,7 @@ internal static class PracticeServerProcess
         DetachFromConsole();
         Settings settings = new(args);
         Log log = new() { MinLevel = settings.Log };
-        log.LineWritten += new LogFile(Path.Combine(settings.DataFolder, "practice-server.log")).Write;
+        log.LineWritten += new LogFile(Path.Combine(settings.DataFolder, "practice-server.log"), TimeProvider.System).Write;
 
         using CancellationTokenSource stopSource = new();
         using PosixSignalRegistration interruptHandler = PosixSignalRegistration.Create(PosixSignal.SIGINT, OnTerminationSignal);

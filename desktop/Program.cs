@@ -110,7 +110,7 @@ internal static class Program
 
     private static Host CreateHost(string folder, Log log)
     {
-        log.LineWritten += new LogFile(Path.Combine(folder, "korval.log")).Write;
+        log.LineWritten += new LogFile(Path.Combine(folder, "korval.log"), TimeProvider.System).Write;
         return new(new HostOptions
         {
             Log = log,
