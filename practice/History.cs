@@ -93,6 +93,15 @@ public sealed class History
         plays.Add(play);
         server.Accounts.RequireSave();
         server.Steps.UndoOnFailure(() => plays.Remove(play));
+        // After the current step, which removes the entry again if it fails.
+        server.Steps.SendAfterCurrentStep(() =>
+        {
+            if (plays.Contains(play))
+            {
+                string amounts = $"amount {bet:N0}, result {balanceChange:+#,0;-#,0;0}, balance {play.Balance:N0}";
+                server.Log.Info($"{player.Name}, {title} #{number}: {amounts}.");
+            }
+        });
         if (balanceChange > 0)
         {
             Wins wins = server.Accounts.GetData<Wins>(player);

@@ -4,7 +4,7 @@ namespace Korval.Practice;
 /// Records how much Gold each player has won or lost in one match or round, and how much more they can lose. If the match is cancelled,
 /// all winnings and losses are undone. Once the match is decided, the ledger is closed.
 /// </summary>
-public sealed class Ledger(PracticeServer server)
+public sealed class Ledger(PracticeServer server, string gameTitle)
 {
     private readonly Dictionary<Account, long> goldChanges = [], reservedGold = [];
 
@@ -19,7 +19,7 @@ public sealed class Ledger(PracticeServer server)
 
     /// <summary>Whether anybody except bots has Gold at stake.</summary>
     public bool IsHumanGoldAtStake => goldChanges.Concat(reservedGold)
-        .Any(change => change.Value != 0 && server.Accounts.Find(change.Key.Id) == change.Key);
+        .Any(change => change.Value != 0 && IsHuman(change.Key));
 
     /// <summary>Reserves an amount of the player's Gold for this match, or all that is available if the player has less.</summary>
     public void SetReserved(Account player, long gold)
@@ -63,8 +63,20 @@ public sealed class Ledger(PracticeServer server)
         foreach ((Account player, long change) in goldChanges)
         {
             server.Cashier.Pay(player, -change);
+            LogRefund(player, -change);
         }
 
         Close();
     }
+
+    /// <summary>Writes to the log that a player has got back a bet, because the history contains only results.</summary>
+    public void LogRefund(Account player, long gold)
+    {
+        if (gold != 0 && IsHuman(player))
+        {
+            server.Log.Info($"{player.Name}, {gameTitle}: refund {gold:+#,0;-#,0}, balance {player.Gold:N0}.");
+        }
+    }
+
+    private bool IsHuman(Account player) => server.Accounts.Find(player.Id) == player;
 }

@@ -48,6 +48,9 @@ public sealed class PracticeServer : IDisposable
         Steps = new(Log, Accounts.SaveIfRequired);
         Clock.RunCallback = Steps.Run;
 
+        LoggedIn += session => Log.Info($"{session.Player.Name} has logged in with {session.Player.Gold:N0} Gold.");
+        LoggedOut += session => Log.Info($"{session.Player.Name} has left with {session.Player.Gold:N0} Gold.");
+
         // Of messages that are due at the same time, players receive those of the first part first.
         AutoSave.Start(this);
         Clock.Every(60, () => Broadcast("ALERT")); // clients assume that the connection is lost if they receive nothing for a long time
@@ -251,6 +254,7 @@ public sealed class PracticeServer : IDisposable
         // A player can be logged in only once: a new login ends the earlier one.
         foreach (Session other in sessions.Where(other => other != session && other.Account == account).ToArray())
         {
+            Log.Info($"{account.Name} logs in again, which ends their earlier connection.");
             other.SendEvent("ALERT", static message => message.WriteString("Tài khoản của bạn vừa được đăng nhập ở nơi khác."));
             other.Disconnect();
         }

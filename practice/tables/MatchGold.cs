@@ -8,7 +8,7 @@ public sealed record SeatResult(Seat Seat, int Grade, long NetWin);
 /// <summary>The Gold of a match: what the players bet, win and lose, and what each of them can still lose.</summary>
 public sealed class MatchGold(TableSettings settings)
 {
-    private readonly Ledger ledger = new(settings.Server);
+    private readonly Ledger ledger = new(settings.Server, settings.Game.Name);
 
     /// <summary>The results that have been paid, and how much each balance has really changed.</summary>
     internal IReadOnlyList<(SeatResult Result, long Change)> PaidResults { get; private set; } = [];
@@ -19,6 +19,13 @@ public sealed class MatchGold(TableSettings settings)
     public void Take(Seat seat, long gold) => ledger.Take(seat.Player, gold);
 
     public void Pay(Seat seat, long gold) => ledger.Pay(seat.Player, gold);
+
+    /// <summary>Returns a bet to the player before the match has ended.</summary>
+    public void Refund(Seat seat, long gold)
+    {
+        Pay(seat, gold);
+        ledger.LogRefund(seat.Player, gold);
+    }
 
     /// <summary>Reserves this amount of the player's Gold for the match, instead of the amount reserved before.</summary>
     public void Reserve(Seat seat, long gold) => ledger.SetReserved(seat.Player, gold);

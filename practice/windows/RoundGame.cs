@@ -28,7 +28,7 @@ public abstract class RoundGame : WindowGame
     /// <summary>The current phase, under the name that clients know, and when it ends.</summary>
     private (string Name, double EndTime) phase;
 
-    protected RoundGame(PracticeServer server, WindowGameInfo game) : base(server, game) => ledger = new(server);
+    protected RoundGame(PracticeServer server, WindowGameInfo game) : base(server, game) => ledger = new(server, game.Title);
 
     // ---- open windows
 
@@ -60,6 +60,13 @@ public abstract class RoundGame : WindowGame
     protected override void Take(Account player, long gold) => ledger.Take(player, gold);
 
     private protected override void AddGold(Account player, long gold) => ledger.Pay(player, gold, notify: false);
+
+    /// <summary>Returns a part of a bet to the player before the result is drawn.</summary>
+    protected void Refund(Account player, long gold)
+    {
+        Pay(player, gold);
+        ledger.LogRefund(player, gold);
+    }
 
     /// <summary>
     /// Called when the result of a round has been drawn. The bets are then final, even if the server ends before

@@ -100,7 +100,7 @@ internal sealed class TaiXiuGame : RoundGame
         Broadcast("TAIXIU.SELL_GATE", static message => message.WriteByte(0).WriteByte(RefundSeconds));
         foreach (TaiXiuBets.Refund refund in bets.EqualiseSides())
         {
-            Pay(refund.Player, refund.Gold);
+            Refund(refund.Player, refund.Gold);
             Server.FindSession(refund.Player)?.SendEvent("TAIXIU.REFUND", message => message
                 .WriteByte(0).WriteLong(refund.RemainingBet).WriteByte(refund.Side));
         }

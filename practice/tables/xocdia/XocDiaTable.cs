@@ -128,7 +128,7 @@ public sealed class XocDiaTable : DealerTable
 
         foreach (IGrouping<int, Stake> refund in match.SellGate(soldGate).GroupBy(static stake => stake.Player))
         {
-            Gold.Pay(SeatAt(refund.Key), refund.Sum(static stake => stake.Gold));
+            Gold.Refund(SeatAt(refund.Key), refund.Sum(static stake => stake.Gold));
         }
 
         ContinueAfter(ShowGateSaleSeconds, () =>

@@ -10,7 +10,7 @@ public sealed class AccountsTests : IDisposable
     private readonly Log log = new();
     private readonly List<string> warnings = [];
 
-    public AccountsTests() => log.LineWritten += line => warnings.Add(line.Text);
+    public AccountsTests() => log.LineWritten += line => warnings.AddRange(line.Level >= LogLevel.Warning ? [line.Text] : []);
 
     public void Dispose() => Directory.Delete(folder, recursive: true);
 
@@ -27,7 +27,7 @@ public sealed class AccountsTests : IDisposable
     {
         PracticeServer server = StartServer();
         Account player = server.Accounts.Create("maytrang", "matkhau1");
-        Ledger match = new(server);
+        Ledger match = new(server, "");
         match.Take(player, 500_000);
         server.Advance(6);
         Assert.Equal((Accounts.InitialGold - 500_000, Accounts.InitialGold), (player.Gold, new Accounts(folder, log).Find("maytrang")!.Gold));

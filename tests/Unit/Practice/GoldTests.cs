@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Korval.Net;
 using Korval.Practice;
 
@@ -61,7 +62,7 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
     {
         TestPlayer player = new(server, "maytrang"), friend = new(server, "haiau");
         new GoldRushBonus(server).AwardBonus(player.Session, 1_000, 5, isTrial: true); // a bonus game in trial mode, which pays nothing
-        Ledger round = new(server);
+        Ledger round = new(server, "");
         round.Take(player.Account, Accounts.InitialGold);
         server.Advance(60);
         Assert.Equal(0, player.Account.Gold);
@@ -150,6 +151,45 @@ public sealed class GoldTests() : ServerFixture(new PracticeOptions { RandomSeed
         server.Advance(0.5);
         Assert.DoesNotContain("BALANCE_CHANGED", player.ReceivedCommands.SkipWhile(name => name != resultCommand)); // the new balance must not arrive before the client has shown the result
         Assert.Equal(player.Account.Gold, GetSavedGold("maytrang"));
+    }
+
+    [Fact]
+    public void The_log_explains_each_change_of_a_balance()
+    {
+        List<string> lines = [];
+        server.Log.LineWritten += line => lines.Add(Regex.Replace(line.Text, " #[0-9]+", ""));
+        TestPlayer player = new(server, "maytrang", gold: 1_000_000_000);
+        player.Request("RECHARGE_BY_GIFT_CODE", static request => request.WriteAsciiString("KORVAL1234"));
+        server.OnPlayerCommand("FEEDBACK", (session, _) =>
+        {
+            server.Cashier.Credit(session.Player, PaymentKind.Gift, 5_000);
+            throw new RefusedException("Bạn đã gửi góp ý hôm nay."); // so the payment is undone
+        });
+        player.GetRefusal("FEEDBACK");
+
+        AdvanceUntil(() => player.ReceivedCommands.Contains("TAIXIU.REFUND") || TryBet("TAIXIU", static request => request.WriteLong(1_000_100_000).WriteByte(0)));
+        long refund = player.Account.Gold;
+        AdvanceUntil(() => player.Account.Gold != refund || lines.Count == 4);
+        long balance = player.Account.Gold;
+        AdvanceUntil(() => player.Account.Gold < balance || TryBet("BAUCUA", static request => request.WriteInt(60_000).WriteString("10000-20000-0-0-0-30000")));
+        server.Dispose();
+        Assert.Equal(
+            [
+                "maytrang has logged in with 2,000,000 Gold.",
+                "maytrang, Quà tặng: amount 100,000, result +100,000, balance 1,000,100,000.",
+                $"maytrang, Tài Xỉu: refund +{refund:N0}, balance {refund:N0}.",
+                $"maytrang, Tài Xỉu: amount {1_000_100_000 - refund:N0}, result {balance - 1_000_100_000:+#,0;-#,0}, balance {balance:N0}.",
+                $"maytrang, Bầu Cua: refund +60,000, balance {balance:N0}.",
+                $"maytrang has left with {balance:N0} Gold.",
+            ],
+            lines);
+        RestartAfterCrash();
+
+        bool TryBet(string game, Action<OutgoingRequest> write)
+        {
+            player.TryRequest(game + ".BET", write);
+            return false;
+        }
     }
 
     [Fact]
