@@ -40,7 +40,7 @@ internal sealed class LogFile(string path, TimeProvider clock)
 
             file ??= new(path, FileMode.OpenOrCreate, FileAccess.Write, FileShare.ReadWrite | FileShare.Delete, bufferSize: 0);
             file.Position = file.Length; // a window that is still closing can write to the same file
-            file.Write(Encoding.UTF8.GetBytes($"{now:yyyy.MM.dd HH:mm:ss} {line.Level}: {line.Text}{Environment.NewLine}"));
+            file.Write(Encoding.UTF8.GetBytes($"{now:yyyy.MM.dd HH:mm:ss} {line}{Environment.NewLine}"));
         }
         catch (Exception)
         {

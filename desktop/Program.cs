@@ -43,7 +43,7 @@ internal static class Program
     {
         try
         {
-            Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - startTime).TotalSeconds,7:0.00} {line.Level}: {line.Text}");
+            Console.Error.WriteLine($"{(TimeProvider.System.GetLocalNow() - startTime).TotalSeconds,7:0.00} {line}");
         }
         catch (Exception)
         {

@@ -41,9 +41,10 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         isConfirmingClose = false;
         host.Add<IAppReset>(this);
         host.Add(new Layers(host));
-        host.Add(new SessionData { LastDisconnectedTable = host.TryGet<SessionData>()?.LastDisconnectedTable });
+        SessionData session = host.Add(new SessionData { LastDisconnectedTable = host.TryGet<SessionData>()?.LastDisconnectedTable });
         host.Add(new AppUtil(host, settings)).InitRequestSender();
-        host.Add(new GameRegistry(host));
+        GameRegistry games = host.Add(new GameRegistry(host));
+        host.Log.GetContext = () => DescribePlayer(session, games);
         host.Add(new ScreenOpener(host));
         host.Add(new BonusGameRegistry());
 
@@ -81,6 +82,19 @@ public sealed class KorvalClient(Host host, ServerSettings settings) : IAppReset
         GoldRush.GoldRushGame.Add(host);
 
         host.Scenes.Load(BootScreens.StartSceneName);
+    }
+
+    /// <summary>Returns the player's name, screen and balance for the log; an empty text before the login.</summary>
+    private string DescribePlayer(SessionData session, GameRegistry games)
+    {
+        if (session.nickname.Length == 0)
+        {
+            return "";
+        }
+
+        string scene = host.Scenes.CurrentName;
+        string screen = games.Games.FirstOrDefault(game => game.Scene == scene)?.Name ?? scene;
+        return $"{session.nickname}, {screen}, {session.chipBalance:N0} Gold";
     }
 
     /// <summary>

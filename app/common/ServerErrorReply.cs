@@ -26,7 +26,6 @@ internal sealed class ServerErrorReply(Host host, AppUtil util)
 
     public void ShowServerError(string command, string error)
     {
-        host.Log.Info($"The request '{command}' has failed.");
         error = error switch
         {
             "NotEnoughAmount" => "Bạn không đủ Gold.",

@@ -1,3 +1,4 @@
+using System.Text.RegularExpressions;
 using Korval.Engine;
 
 namespace Korval.Net;
@@ -120,8 +121,7 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
         // Only one request in each frame, because the callbacks may send new requests.
         if (PendingRequests.FindTimedOut(Host.Now) is { } request)
         {
-            request.Abandon();
-            Host.Log.Warning($"The server has not replied to '{request.Command}'.");
+            Abandon(request);
             ReportNoReply(request);
         }
     }
@@ -157,6 +157,13 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
         }
     }
 
+    /// <summary>Called when the reply to a request has taken too long. A later reply is ignored.</summary>
+    internal void Abandon(PendingRequest request)
+    {
+        request.Abandon();
+        LogNoReply(request);
+    }
+
     private void HandleReply(IncomingMessage message, PendingRequest request)
     {
         LastRefusal = "";
@@ -180,6 +187,7 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
             }
 
             LastRefusal = message.ReadString();
+            LogRefusal(request);
             if (!request.HidesErrors)
             {
                 RequestRefused?.Invoke(request.Command, LastRefusal);
@@ -192,6 +200,12 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
         }
 
         request.FailureCallback?.Invoke();
+    }
+
+    private void LogRefusal(PendingRequest request)
+    {
+        string text = Regex.Replace(LastRefusal.ReplaceLineEndings(" "), "[0-9]{9,}", "…"); // long numbers can be card codes or phone numbers
+        Host.Log.Info($"The server has refused '{request.Command}': {text}");
     }
 
     private void ReportNoReply(PendingRequest request)
@@ -208,12 +222,19 @@ public sealed class GameSocket(Func<IConnection> createConnection, CommandTable 
         }
     }
 
+    private void LogNoReply(PendingRequest request) => Host.Log.Warning($"The server has not replied to '{request.Command}'.");
+
     // Calls the failure callbacks, so that screens that wait for a reply enable their controls again.
     private void FailPendingRequests()
     {
         LastRefusal = "";
         foreach (PendingRequest request in PendingRequests.RemoveAll())
         {
+            if (request.ExpectedReply == ExpectedReply.Required)
+            {
+                LogNoReply(request);
+            }
+
             if (request is { ExpectedReply: not ExpectedReply.Ignored, FailureCallback: { } onFailed })
             {
                 Host.RunSafely(Node, onFailed);

@@ -111,7 +111,7 @@ public static class Requests
 
                 if (!isCompleted)
                 {
-                    pendingRequest.Abandon();
+                    sender.Socket.Abandon(pendingRequest);
                     Complete(onRefused);
                 }
             }

@@ -3,9 +3,14 @@ namespace Korval.Engine;
 public enum LogLevel { Debug, Info, Warning, Error }
 
 /// <param name="Exception">The cause, if an exception was thrown.</param>
-public readonly record struct LogLine(LogLevel Level, string Text, Exception? Exception = null);
+/// <param name="Context">What <see cref="Log.GetContext"/> has returned for this line.</param>
+public readonly record struct LogLine(LogLevel Level, string Text, Exception? Exception = null, string Context = "")
+{
+    /// <summary>Returns the line as it is shown in the console and written to the log file.</summary>
+    public override string ToString() => Context.Length > 0 ? $"{Level}: [{Context}] {Text}" : $"{Level}: {Text}";
+}
 
-/// <summary>The program's log. Never write passwords, tokens or chat messages to it.</summary>
+/// <summary>The program's log. Never write passwords, tokens, codes or chat messages to it.</summary>
 public sealed class Log
 {
     private readonly Lock writeLock = new();
@@ -16,6 +21,9 @@ public sealed class Log
     public event Action<LogLine>? LineWritten;
 
     public LogLevel MinLevel { get; set; } = LogLevel.Info;
+
+    /// <summary>Returns in which situation a line is written, for example who is playing. Can be called on any thread.</summary>
+    public Func<string> GetContext { private get; set; } = static () => "";
 
     /// <summary>Whether debug lines are written. Check this before composing a line that is written often.</summary>
     public bool IsVerbose => MinLevel == LogLevel.Debug;
@@ -31,7 +39,7 @@ public sealed class Log
         {
             lock (writeLock)
             {
-                LineWritten?.Invoke(line);
+                LineWritten?.Invoke(line with { Context = GetContext() });
             }
         }
     }

@@ -42,14 +42,15 @@ internal sealed class ScreenTransition : Component
 
     private void StartTransition(string scene)
     {
+        Host.Log.Info($"Showing screen '{scene}'.");
         overlay.Active = previousScreen.HasPicture; // a minimised window has no picture
         if (overlay.Active)
         {
-            transitionRoutine = UntilDestroyed.Run(RunTransition(scene));
+            transitionRoutine = UntilDestroyed.Run(RunTransition());
         }
     }
 
-    private IEnumerator<Wait> RunTransition(string scene)
+    private IEnumerator<Wait> RunTransition()
     {
         overlay.StopTweens();
         overlay.Alpha = 1;
@@ -70,7 +71,6 @@ internal sealed class ScreenTransition : Component
             yield return Wait.Until(() => Host.Pictures.PendingCount == 0 || Host.Now > startTime + MaxLoadingSeconds);
         }
 
-        Host.Log.Debug($"Showing screen '{scene}'.");
         overlay.AcceptsPointer = false;
         yield return overlay.FadeTo(0, AnimationSeconds.ChangeScreen);
         overlay.Active = false;

@@ -596,6 +596,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
         string text = message.ReadString();
         if (status == RemovedStatus)
         {
+            Host.Log.Info($"The server has removed the player from table {Table.ServerPath}: {text}");
             Exit.LeaveWithoutRequest(text);
         }
         else if (status == MessageOnlyStatus)

@@ -223,6 +223,7 @@ public sealed partial class TienLenMatchTests
 
         Host.RunFrame();
         Assert.Equal(("TableList", 1, "Bạn đã bị mời ra."), (Scene, client.Session.table!.ServerPlacesToEnter, client.Session.table.LeavingMessage));
+        Assert.Contains(Host.LogLines, static line => line.Level == LogLevel.Info && line.Text.EndsWith("Bạn đã bị mời ra."));
     }
 
     [Fact]
