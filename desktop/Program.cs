@@ -1,4 +1,5 @@
 using System.Diagnostics;
+using System.Reflection;
 using System.Runtime.InteropServices;
 using Korval.Engine;
 using Korval.Games;
@@ -23,6 +24,8 @@ internal static class Program
 
         Log log = new();
         log.LineWritten += WriteToConsole;
+        AppDomain.CurrentDomain.UnhandledException += (_, e) =>
+            log.Error("The program ends because of an error.", e.ExceptionObject as Exception);
         try
         {
             RunClientAsync(args, log).GetAwaiter().GetResult();
@@ -39,6 +42,10 @@ internal static class Program
         }
     }
 
+    /// <summary>Returns the version number, followed by the commit from which the program was built.</summary>
+    private static string GetVersion() =>
+        typeof(Program).Assembly.GetCustomAttribute<AssemblyInformationalVersionAttribute>()!.InformationalVersion;
+
     private static void WriteToConsole(LogLine line)
     {
         try
@@ -51,28 +58,31 @@ internal static class Program
         }
     }
 
-    private static async Task RunClientAsync(string[] args, Log log)
+    internal static async Task RunClientAsync(string[] args, Log log)
     {
         Settings settings = new(args);
+        using WindowFolderLock folderLock = new(settings.DataFolder, log);
+        // The log file is opened before the other settings are read, so that it contains an invalid one.
+        log.LineWritten += new LogFile(Path.Combine(folderLock.Folder, "korval.log"), TimeProvider.System).Write;
+        log.Info($"Korval {GetVersion()} has started on {RuntimeInformation.OSDescription}.");
         log.MinLevel = settings.Log;
         WindowOptions options = settings.Window with { Icon = "title/app-icon" };
         if (settings.GetText("Scene") is { Length: > 0 } samplePage)
         {
-            RunSamplePage(samplePage, settings, options, log);
+            RunSamplePage(samplePage, settings, options, folderLock.Folder, log);
+            return;
         }
-        else
-        {
-            await RunGameAsync(args, settings, options, log);
-        }
+
+        await using ServerProvider serverProvider = new(settings, args, log);
+        RunGame(settings, serverProvider, options, folderLock.Folder, log);
+        // The folder is released before the server provider is disposed, which can take a while. If the player restarts the program
+        // immediately, the new window thus gets the same folder and the same account.
+        folderLock.Dispose();
     }
 
-    private static async Task RunGameAsync(string[] args, Settings settings, WindowOptions options, Log log)
+    private static void RunGame(Settings settings, ServerProvider serverProvider, WindowOptions options, string folder, Log log)
     {
-        await using ServerProvider serverProvider = new(settings, args, log);
-        // The folder is released before the server provider is disposed, which can take a while. If the player restarts the program immediately,
-        // the new window thus gets the same folder and the same account.
-        using WindowFolderLock folderLock = new(settings.DataFolder, log);
-        using Host host = CreateHost(folderLock.Folder, log);
+        using Host host = CreateHost(folder, log);
         KorvalClient client = new(host, serverProvider.Settings)
         {
             UsesCompactLauncher = settings.Get("CompactLauncher", false),
@@ -91,10 +101,9 @@ internal static class Program
 
     /// <summary>Shows one of the pages on which developers can try controls, animations and sounds.</summary>
     /// <param name="page">The name of the page, or its number.</param>
-    private static void RunSamplePage(string page, Settings settings, WindowOptions options, Log log)
+    private static void RunSamplePage(string page, Settings settings, WindowOptions options, string folder, Log log)
     {
-        using WindowFolderLock folderLock = new(settings.DataFolder, log);
-        using Host host = CreateHost(folderLock.Folder, log);
+        using Host host = CreateHost(folder, log);
         host.Scenes.Add(ComponentSheet.Scene, ComponentSheet.MakeNode);
         host.Scenes.Add(MotionSheet.Scene, MotionSheet.MakeNode);
         host.Scenes.Add(SoundPage.Scene, SoundPage.MakeNode);
@@ -108,17 +117,13 @@ internal static class Program
         RunWindow(host, options, _ => host.Scenes.Load(scene));
     }
 
-    private static Host CreateHost(string folder, Log log)
+    private static Host CreateHost(string folder, Log log) => new(new HostOptions
     {
-        log.LineWritten += new LogFile(Path.Combine(folder, "korval.log"), TimeProvider.System).Write;
-        return new(new HostOptions
-        {
-            Log = log,
-            DataFolder = folder,
-            EncryptionKeyFolder = Settings.EncryptionKeyFolder,
-            BackgroundColour = Palette.Ink,
-        });
-    }
+        Log = log,
+        DataFolder = folder,
+        EncryptionKeyFolder = Settings.EncryptionKeyFolder,
+        BackgroundColour = Palette.Ink,
+    });
 
     /// <summary>Opens the window, calls <paramref name="start"/>, and returns when the window has been closed.</summary>
     private static void RunWindow(Host host, WindowOptions options, Action<Window> start)
@@ -137,5 +142,6 @@ internal static class Program
         start(window);
         window.Run();
         host.TryGet<RequestSender>()?.Socket.Close(); // calls the failure callbacks of the pending requests
+        host.Log.Info("The window has been closed."); // without this line, the program has crashed or was killed
     }
 }

@@ -20,6 +20,20 @@ public sealed class SettingsTests
         Assert.Equal($"The setting {key} is '{value}', but takes {allowedValues}.", fault.Message);
     }
 
+    [Theory]
+    [InlineData("--Log=Loud")]
+    [InlineData("--Window:Width=abc")]
+    [InlineData("--Server:Game=example.com")]
+    public async Task An_invalid_setting_is_written_to_the_log_file(string argument)
+    {
+        string folder = Directory.CreateTempSubdirectory("korval-settings").FullName;
+        Log log = new();
+        FormatException fault = await Assert.ThrowsAsync<FormatException>(() => Program.RunClientAsync([argument, $"--DataFolder={folder}"], log));
+        log.Error(fault.Message); // as the program does before it shows the message box
+        Assert.EndsWith("Error: " + fault.Message, File.ReadLines(Path.Combine(folder, "korval.log")).Last());
+        Directory.Delete(folder, recursive: true);
+    }
+
     [Fact]
     public void Command_line_settings_override_the_defaults_unless_empty()
     {
