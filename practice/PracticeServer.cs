@@ -202,7 +202,7 @@ public sealed class PracticeServer : IDisposable
         }
         catch (InvalidFrameException fault)
         {
-            Log.Warning($"The practice server has received an invalid request '{command}'.", fault);
+            Log.Warning($"The practice server has received an invalid request '{command}': {fault.Message}", fault);
             Refuse("Yêu cầu không hợp lệ.");
         }
         catch (Exception fault)

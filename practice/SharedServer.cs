@@ -65,7 +65,13 @@ public sealed class SharedServer(string folder, Log log, Func<Process?> startSer
             (string Address, bool IsSameBuild)? registeredServer = isLockTaken
                 ? await registration.FindServerAsync().ConfigureAwait(false)
                 : null;
+            bool wasOtherBuildRunning = IsOtherBuildRunning;
             IsOtherBuildRunning = registeredServer is { IsSameBuild: false };
+            if (IsOtherBuildRunning && !wasOtherBuildRunning)
+            {
+                log.Warning("The practice server of another Korval version is running. This window waits until that server has ended.");
+            }
+
             if (registeredServer is { IsSameBuild: true })
             {
                 return registeredServer.Value.Address;

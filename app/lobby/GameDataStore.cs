@@ -43,6 +43,7 @@ internal sealed class GameDataStore : Component
         if (file.Text is not { } text)
         {
             Host.Log.Warning("Load text check data error.....");
+            Host.Log.Warning($"The file with the versions of the game data cannot be loaded: {file.Error}");
             yield break;
         }
 
@@ -123,6 +124,7 @@ internal sealed class GameDataStore : Component
             }
             else if (download.Error != null)
             {
+                Host.Log.Warning($"The data of '{game.Id}' cannot be downloaded: {download.Error}");
                 onEnded(false);
                 Host.Get<AppUtil>().ShowMessage("Đã xảy ra lỗi từ máy chủ.");
                 yield break;

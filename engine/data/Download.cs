@@ -102,7 +102,7 @@ public sealed class Download : IDisposable
         }
         catch (Exception fault) // can be of any type, because the server can redirect to any address
         {
-            Error = fault.Message;
+            Error = fault is OperationCanceledException ? "The request has taken too long." : fault.GetBaseException().Message;
         }
     }
 

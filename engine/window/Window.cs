@@ -56,7 +56,7 @@ public sealed unsafe class Window : IDisposable
         host.Input.Clipboard = new WindowClipboard();
         host.Add<Browser>(new SystemBrowser(host.Log));
         soundDevice = options.Sound ? SoundDevice.Open(host) : null;
-        string missingSound = options.Sound ? "no sound device" : "sound switched off";
+        string missingSound = options.Sound ? $"no sound: {SDL_GetError()}" : "sound switched off";
         host.Log.Info($"Window opened: {surface.Name}{(soundDevice == null ? ", " + missingSound : "")}.");
     }
 

@@ -37,6 +37,7 @@ internal sealed class CountryLookup : Component
 
     private IEnumerator<Wait> FetchCountry(params string[] addresses)
     {
+        string problem = "no web page for it is known";
         foreach (string address in addresses)
         {
             if (address.Length > 0)
@@ -48,7 +49,14 @@ internal sealed class CountryLookup : Component
                     Host.Get<SessionData>().countryCode = code;
                     break;
                 }
+
+                problem = page.Error ?? "the web page contains something else";
             }
+        }
+
+        if (Host.Get<SessionData>().countryCode.Length == 0)
+        {
+            Host.Log.Warning($"The player's country is unknown: {problem}");
         }
 
         Finish();
