@@ -8,6 +8,10 @@ public abstract class Control : Component, IHitTarget
     /// <summary>The minimum width and height of the area that reacts to presses, even if the control is drawn smaller.</summary>
     private const float MinPressSize = 48;
 
+    /// <summary>How long a waiting control looks pressed. If the reply takes longer, the control shows that it is waiting.</summary>
+    private const double QuickReplySeconds = 0.4;
+
+    private Routine? quickReplyTimer; // null if the control is not waiting, or has been waiting for longer
     private bool wasReady;
     private ControlState shownState;
 
@@ -22,14 +26,30 @@ public abstract class Control : Component, IHitTarget
     /// </summary>
     internal bool LooksTemporarilyDisabled { get; set => SetAndRefresh(ref field, value); }
 
-    /// <summary>Whether the control is waiting for a reply. If so, it ignores input, and some controls show a turning ring.</summary>
-    public bool Waiting { get; set => SetAndRefresh(ref field, value); }
+    /// <summary>
+    /// Whether the control is waiting for a reply. If so, it ignores input. It looks pressed at first, and after a moment some controls
+    /// show a turning ring.
+    /// </summary>
+    public bool Waiting
+    {
+        get;
+        set
+        {
+            if (field != value)
+            {
+                field = value;
+                quickReplyTimer?.Stop();
+                quickReplyTimer = value && IsInScene ? UntilDestroyed.After(QuickReplySeconds, OnReplyDelayed) : null;
+                RefreshState();
+            }
+        }
+    }
 
     /// <summary>Whether the control is drawn pressed, for example while the panel that it has opened is visible.</summary>
     public bool LooksPressed { get; set => SetAndRefresh(ref field, value); }
 
     public bool IsHovered { get; private set; }
-    public bool IsPressed { get; private set; }
+    public bool IsPressed { get; private protected set; }
     public bool IsFocused => IsInScene && Host.Input.Focus == this;
 
     /// <summary>Whether the control can be used now: active, enabled, not waiting, and not inside a node with locked input.</summary>
@@ -78,7 +98,7 @@ public abstract class Control : Component, IHitTarget
     public ControlState State => this switch
     {
         { Usable: false } => ControlState.Disabled,
-        { Waiting: true } => ControlState.Waiting,
+        { Waiting: true } => quickReplyTimer != null ? ControlState.Pressed : ControlState.Waiting,
         { LooksDisabled: true } or { LooksTemporarilyDisabled: true } => ControlState.Disabled,
         { IsPressed: true } or { LooksPressed: true } => ControlState.Pressed,
         { IsHovered: true } => ControlState.Hover,
@@ -93,6 +113,12 @@ public abstract class Control : Component, IHitTarget
     private void SetAndRefresh(ref bool field, bool value)
     {
         field = value;
+        RefreshState();
+    }
+
+    private void OnReplyDelayed()
+    {
+        quickReplyTimer = null;
         RefreshState();
     }
 
@@ -188,12 +214,26 @@ public abstract class ClickableControl : Control
         OnClick();
     }
 
-    /// <summary>Clicks the control for a key, unless presses on it are blocked: see <see cref="Input.BlockPresses"/>.</summary>
+    /// <summary>
+    /// Clicks the control for a key, unless presses on it are blocked: see <see cref="Input.BlockPresses"/>. The control looks pressed for
+    /// a moment.
+    /// </summary>
     internal void ClickByKey()
     {
-        if (!Host.Input.IsBlocked(this))
+        const double PressSeconds = 0.1;
+        if (Host.Input.IsBlocked(this) || !AcceptsInput)
         {
-            Click();
+            return;
+        }
+
+        SetPressed(true);
+        UntilDisabled.After(PressSeconds, () => SetPressed(false));
+        Click();
+
+        void SetPressed(bool isPressed)
+        {
+            IsPressed = isPressed;
+            RefreshState();
         }
     }
 

@@ -238,6 +238,36 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_waiting_button_stays_pressed_and_shows_a_ring_only_if_the_reply_is_slow()
+    {
+        Button button = host.Show(Ui.Button("send", Box.InParent(100, 100, 200, 60), "Gửi")).Get<Button>();
+        button.Clicked = () => button.Waiting = true;
+        host.Click(button.Node);
+        host.Advance(0.3);
+        Assert.Equal((ControlState.Pressed, false), (button.State, button.AcceptsInput));
+        button.Waiting = false;
+        Assert.Equal(ControlState.Hover, button.State);
+
+        host.Click(button.Node);
+        host.Advance(0.3); // the ring of the first request would appear now
+        Assert.Equal(ControlState.Pressed, button.State);
+        host.Advance(0.15);
+        Assert.Equal(ControlState.Waiting, button.State);
+    }
+
+    [Fact]
+    public void A_button_clicked_by_a_key_looks_pressed_for_a_moment()
+    {
+        Button button = host.Show(Ui.Button("send", Box.InParent(100, 100, 200, 60), "Gửi")).Get<Button>();
+        host.PressKey(Key.Tab);
+        host.PressKey(Key.Space);
+        host.Advance(0.05);
+        Assert.Equal(ControlState.Pressed, button.State);
+        host.Advance(0.1);
+        Assert.Equal(ControlState.Normal, button.State);
+    }
+
+    [Fact]
     public void A_button_scrolled_under_the_pointer_can_be_clicked_immediately()
     {
         host.Show(Ui.ScrollArea("list", Box.InParent(100, 100, 300, 200), 0, [.. Enumerable.Range(0, 30).Select(i => Ui.Button($"row{i}", Box.InParent(0, 0, 300, 60), "", clicked: () => events.Add($"{i}")))]));
