@@ -214,11 +214,15 @@ internal sealed class CaoThapControl : MiniGame
 
         Round playedRound = round ?? new(betTabs.Bet);
         SetRound(playedRound, busy: true);
+        if (!startsRound)
+        {
+            controls.ShowPendingGuess(choice);
+        }
+
         this.SendAndWait(
             new OutgoingRequest("CAOTHAP.START").WriteInt(playedRound.Bet).WriteByte((int)choice),
             reply => OnStart(TurnResult.Read(reply), choice),
             GetInfo,
-            controls.FindGuessButton(choice),
             isStillWanted: () => !startsRound || GameWindow.IsVisible(this),
             timeoutSeconds: startsRound ? StartTimeoutSeconds : double.PositiveInfinity);
     }

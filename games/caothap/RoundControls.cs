@@ -75,8 +75,20 @@ internal sealed class RoundControls
         collectButton.Node.Active = hasCards;
         collectButton.Usable = !isBusy;
         collectButton.LooksDisabled = round is not { IsPrizeWorthCollecting: true }; // a click then shows a hint or pays back the bet
-        guessButtons[(int)Choice.Higher].Usable = !isBusy && round?.CanGuess(Choice.Higher) == true;
-        guessButtons[(int)Choice.Lower].Usable = !isBusy && round?.CanGuess(Choice.Lower) == true;
+        foreach (Choice guess in (Choice[])[Choice.Higher, Choice.Lower])
+        {
+            Button button = guessButtons[(int)guess];
+            button.Waiting &= isBusy;
+            button.Usable = button.Waiting || !isBusy && round?.CanGuess(guess) == true;
+        }
+    }
+
+    /// <summary>Shows which guess is pending. Its arrow stays pressed until the game is no longer busy.</summary>
+    public void ShowPendingGuess(Choice guess)
+    {
+        Button button = guessButtons[(int)guess];
+        button.Waiting = true;
+        button.Usable = true;
     }
 
     /// <param name="countsUp">Whether the prize of the round counts up from 0.</param>
@@ -93,8 +105,6 @@ internal sealed class RoundControls
         Array.ForEach(guessPrizeLabels, static label => label.Text = "");
         prize.Clear();
     }
-
-    public Button? FindGuessButton(Choice choice) => choice == Choice.NewRound ? null : guessButtons[(int)choice];
 
     /// <summary>Ignores presses that were made before the player could see the new card.</summary>
     public void BlockGuesses() => Array.ForEach(guessButtons, static button => button.Host.Input.BlockPresses(button.Node));
