@@ -117,7 +117,13 @@ internal sealed class PortalEventsPanel : Pane
         title.Colour = isSelected ? Palette.Brown : Palette.Cream;
         summary.Colour = isSelected ? Palette.Brown : Palette.SoftBlue;
         row.Get<DrawingView>().Drawing = isSelected ? selectedRowSurface : normalRowSurface;
-        row.Get<Button>().Clicked = () => Select(portalEvent);
+        row.Get<Button>().Clicked = () =>
+        {
+            if (portalEvent != selectedEvent)
+            {
+                Select(portalEvent);
+            }
+        };
     }
 
     public void OpenUrlNotiData() => Host.OpenInBrowser(selectedEvent!.Link);

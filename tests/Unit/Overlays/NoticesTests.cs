@@ -133,6 +133,8 @@ public sealed class NoticesTests : OverlayTest
         Assert.Equal("", GetText("events/scroll/text"));
         Host.Advance(2);
         Assert.Equal(("Nổ hũ mỗi ngày", "Text 2"), (GetText("events/head/title"), GetText("events/scroll/text")));
+        Host.Click(FindRow("Nổ hũ mỗi ngày"));
+        Assert.Equal("Text 2", GetText("events/scroll/text")); // the selected event is not loaded again
     }
 
     [Fact]
