@@ -91,7 +91,6 @@ internal sealed class LobbyControl : Component, ILobby
     {
         Host.Get<MoneyManager>().OnLoginUpdateCurrCoin();
         topBar.ShowPlayer();
-        topBar.LoadAvatar();
         notices.Load();
         menu.LoadEntries();
     }

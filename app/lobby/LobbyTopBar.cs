@@ -60,11 +60,9 @@ internal sealed class LobbyTopBar : Component
         playerName.UsesMarkup = false; // shows tags in the name as text
         playerName.Text = Session.ShownName;
         playerId.Text = "ID " + Session.userId;
+        avatar.NameOverride = Session.avatarSprite;
         ShowUnreadBadge(Session.unreadMessages);
     }
-
-    public void LoadAvatar() =>
-        Host.Get<AppUtil>().LoadAvatar(this, avatar, AppUtil.AvatarImageName(Session.userId), isLocalPlayer: true);
 
     private void ShowUnreadBadge(int count) => unreadBadge.Text = count > 0 ? "1+" : "";
 }
