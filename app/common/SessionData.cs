@@ -46,6 +46,10 @@ public sealed class SessionData
     /// <summary>The country of the player's network, which is sent with each login. Empty if it is unknown.</summary>
     public string countryCode = "";
     public bool loggedIn;
+
+    /// <summary>Whether the player can exchange Gold for rewards. True until the server has replied.</summary>
+    public bool HasRewards { get; set; } = true;
+
     /// <summary>Whether an app store is reviewing the client. During a review, some menu entries are hidden.</summary>
     public bool storeReviewMode;
 
@@ -199,6 +203,7 @@ public sealed class SessionData
         nickname = displayName = loginName = loginType = phoneNumber = "";
         avatarSprite = "";
         loggedIn = storeReviewMode = false;
+        HasRewards = true;
         unreadMessages = unreadPrivateMessages = 0;
         userId = chipBalance = manBalance = previousChipBalance = 0;
         BalanceChanged.Clear();

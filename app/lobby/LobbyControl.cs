@@ -17,7 +17,7 @@ internal sealed class LobbyControl : Component, ILobby
     private ScreenSlideOut slideOut = null!;
     private Node bannerContainer = null!;
 
-    public static Node MakeNode(GameRegistry registry, LuckyWheelStatus wheel)
+    public static Node MakeNode(GameRegistry registry, LuckyWheelStatus wheel, ServerNotices serverNotices)
     {
         LobbyControl lobby = new();
         GameLauncher games = new() { GetTile = game => lobby.tileGrid.GetTile(game) };
@@ -27,7 +27,7 @@ internal sealed class LobbyControl : Component, ILobby
             TopJackpotsDrawer.MakeNode(games.Open).AssignTo(out lobby.drawer),
             Ui.Group("banner place", FillParent).AssignTo(out lobby.bannerContainer),
             LobbyMenu.MakeNode(lobby.OpenScreen, out lobby.menu),
-            LobbyNotices.MakeNode(lobby.drawer.ShowNews, out lobby.notices),
+            LobbyNotices.MakeNode(serverNotices, lobby.drawer.ShowNews, out lobby.notices),
             LobbyTopBar.MakeNode(lobby.OpenScreen, out lobby.topBar),
             FloatingButtons.MakeNode(wheel, lobby.OpenScreen, lobby.drawer.Toggle, out lobby.floatingButtons),
             ChartControl.MakeNode(registry, closed: () => lobby.OpenChart(false)).Hidden().AssignTo(out lobby.chart));

@@ -14,9 +14,6 @@ internal sealed class LobbyMenu : Component
 
     private readonly List<(Door Screen, Node Node)> entries = [];
 
-    // Whether this player can exchange Gold for rewards.
-    private bool hasRewards = true;
-
     public static Node MakeNode(Action<Door> openScreen, out LobbyMenu menu)
     {
         menu = new();
@@ -28,7 +25,6 @@ internal sealed class LobbyMenu : Component
             row.Add(entry);
         }
 
-        menu.ShowEntries(isStoreReview: false);
         return Ui.Surface("bottom", OnCanvas(0, 872, 1706, 88), new ScreenBar(IsAtBottom: true), row, menu);
     }
 
@@ -41,14 +37,15 @@ internal sealed class LobbyMenu : Component
                 new Node("place", InParent(0, 0, 64, 64), Ui.Picture("picture", FillParent, "menu/" + picture)),
                 Ui.Text("text", Left(0, 0).InParent, text, new TextStyle(24, FontWeight.ExtraBold, Palette.Cream).WithOutline(5, "#10174A"))));
 
+    protected override void OnEnable() => ShowEntries();
+
     /// <summary>Asks the server after a login which entries to show.</summary>
     public void LoadEntries()
     {
         this.SendInBackground(new OutgoingRequest("UTIL.STORE_REVIEW_BYPASS_EX"), reply =>
         {
-            SessionData session = Host.Get<SessionData>();
-            session.storeReviewMode = reply.ReadByte() == 1;
-            ShowEntries(session.storeReviewMode);
+            Host.Get<SessionData>().storeReviewMode = reply.ReadByte() == 1;
+            ShowEntries();
         });
         LoadRewardsEntry();
     }
@@ -64,22 +61,22 @@ internal sealed class LobbyMenu : Component
         this.SendInBackground(request, reply =>
         {
             // If the reply has an unexpected length, the rewards entry stays visible.
-            hasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1;
-            ShowEntries(session.storeReviewMode);
+            session.HasRewards = reply.RemainingBytes != 1 || reply.ReadByte() == 1;
+            ShowEntries();
         });
     }
 
-    /// <param name="isStoreReview">Whether an app store is reviewing the client. During a review, there are no entries for rewards and for
-    /// the transfer of Gold.</param>
-    private void ShowEntries(bool isStoreReview)
+    // While an app store is reviewing the client, there are no entries for rewards and for the transfer of Gold.
+    private void ShowEntries()
     {
+        SessionData session = Host.Get<SessionData>();
         bool isFirst = true;
         foreach ((Door screen, Node entry) in entries)
         {
             entry.Active = screen switch
             {
-                Door.Exchange => hasRewards && !isStoreReview,
-                Door.Transfer => !isStoreReview,
+                Door.Exchange => session is { HasRewards: true, storeReviewMode: false },
+                Door.Transfer => !session.storeReviewMode,
                 _ => true,
             };
             entry.Find("edge")!.Active = !isFirst; // a thin line between two entries

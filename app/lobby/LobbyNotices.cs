@@ -4,10 +4,9 @@ using static Korval.Engine.Box;
 namespace Korval.Lobby;
 
 /// <summary>The bar with notices below the top bar. Guests see greetings; players see headlines and the latest big wins.</summary>
-internal sealed class LobbyNotices(LoopText loopText, Action<IReadOnlyList<string>> noticesChanged) : Component
+internal sealed class LobbyNotices(
+    ServerNotices serverNotices, LoopText loopText, Action<IReadOnlyList<string>> noticesChanged) : Component
 {
-    private const string DefaultHeadline = "Chúc bạn chơi game vui vẻ và gặp nhiều may mắn!";
-
     private static readonly string[] greetings =
     [
         "Chào mừng bạn đến với <b><color=#FFC63D>Korval</color></b>!",
@@ -16,14 +15,10 @@ internal sealed class LobbyNotices(LoopText loopText, Action<IReadOnlyList<strin
         "Người chơi <b><color=#FFC63D>thắng lớn</color></b> sẽ hiển thị trong phần vinh danh.",
     ];
 
-    // All headlines together are one notice. Null until the server has sent them.
-    private string? headlines;
-    private IReadOnlyList<string> bigWins = [];
-
     /// <param name="noticesChanged">Called with the notices that players see.</param>
-    public static Node MakeNode(Action<IReadOnlyList<string>> noticesChanged, out LobbyNotices notices)
+    public static Node MakeNode(ServerNotices serverNotices, Action<IReadOnlyList<string>> noticesChanged, out LobbyNotices notices)
     {
-        notices = new(new LoopText().AssignTo(out LoopText loopText), noticesChanged);
+        notices = new(serverNotices, new LoopText().AssignTo(out LoopText loopText), noticesChanged);
         return Ui.Surface("notices", OnCanvas(0, 88, 1706, 40), new NoticeBarBackground(),
             Ui.Icon("speaker", AroundPointOnCanvas(34, 108, 12), Palette.Gold2),
             new Node("window", OnCanvas(66, 88, 1624, 40), new ClipMask(),
@@ -31,26 +26,25 @@ internal sealed class LobbyNotices(LoopText loopText, Action<IReadOnlyList<strin
             notices);
     }
 
+    protected override void OnStart() => Show();
+
     public void Load()
     {
         this.SendInBackground(new OutgoingRequest("HONOUR"), reply =>
         {
-            bigWins = reply.ReadStringList();
+            serverNotices.ReadBigWins(reply);
             Show();
         });
         this.SendInBackground(new OutgoingRequest("UTIL.GET_HEADLINES"), reply =>
         {
-            string[] texts = [.. reply.ReadList(static text => text.ReadString()).Where(static text => text.Length > 0)];
-            headlines = texts.Length > 0 ? string.Join(NoticeItem.Separator, texts) : DefaultHeadline;
+            serverNotices.ReadHeadlines(reply);
             Show();
         });
     }
 
-    // The headlines come first, whichever reply arrives first.
     private void Show()
     {
-        string[] notices = headlines != null ? [headlines, .. bigWins] : [.. bigWins];
-        if (notices.Length > 0)
+        if (serverNotices.All is { Count: > 0 } notices)
         {
             loopText.OnLoginSuccess(notices);
             noticesChanged(notices);

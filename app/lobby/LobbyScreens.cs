@@ -10,7 +10,8 @@ public static class LobbyScreens
         Node games = new("games", Box.InParent(0, 0, 0, 0), data, new LoadingScreenOpener(loadingScreen));
         host.Get<Layers>()[Layer.Notices].Add(loadingScreen, games);
         LuckyWheelStatus wheel = new();
-        host.Scenes.Add(SceneNames.Lobby, () => LobbyControl.MakeNode(host.Get<GameRegistry>(), wheel));
+        ServerNotices notices = new();
+        host.Scenes.Add(SceneNames.Lobby, () => LobbyControl.MakeNode(host.Get<GameRegistry>(), wheel, notices));
 
         host.Get<ScreenOpener>().Add(Door.TopPlayers, () => (host.GetLobby() as LobbyControl)?.OpenChart(true));
     }

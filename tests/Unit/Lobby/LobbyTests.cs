@@ -221,15 +221,24 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
-    public void A_new_avatar_is_still_shown_after_returning_to_the_lobby()
+    public void The_lobby_shows_the_known_data_immediately_after_a_return()
     {
+        Client.Server.OnPlayerCommand("UTIL.GET_HEADLINES", static (session, _) => session.Reply("UTIL.GET_HEADLINES", static reply => reply.WriteByte(1).WriteString("Tin")));
+        Client.Server.OnPlayerCommand("BONUS_BUTTON.SHOW", static (session, _) => session.Reply("BONUS_BUTTON.SHOW", static reply => reply.WriteByte(0)));
         LogIn();
         Client.Session.avatarSprite = "avatars/fox";
-        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().NameOverride);
+        Assert.Equal(("avatars/fox", true, false), ReadLobby());
         GoTo("Elsewhere");
-        GoTo(SceneNames.Lobby);
+        Host.Engine.Scenes.Load(SceneNames.Lobby);
+        Host.RunFrame();
+        Assert.Equal(("avatars/fox", true, false), ReadLobby());
         Host.Advance(0.5);
-        Assert.Equal("avatars/fox", Host.Find("player/face/face").Get<Picture>().NameOverride);
+        Assert.Equal(("avatars/fox", true, false), ReadLobby());
+
+        (string?, bool, bool) ReadLobby() => (
+            Host.Find("player/face/face").Get<Picture>().NameOverride,
+            Host.Find("notices").FindAll<Label>().Any(static notice => notice.Text == "Tin"),
+            Host.Find("entries/Exchange").Active);
     }
 
     [Fact]
