@@ -81,6 +81,7 @@ internal sealed class ChartControl(string initialGame, Action closed) : Pane
     protected override void OnEnable()
     {
         base.OnEnable();
+        Host.Get<IBanners>().Suppress(UntilDisabled); // a banner would cover the tabs
         scrim.Alpha = 0;
         playersPart.Hide();
         gamesPart.Hide();

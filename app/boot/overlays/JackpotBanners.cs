@@ -36,13 +36,26 @@ internal sealed class JackpotBanners : Component, IBanners
     public void Suppress(Lifetime lifetime)
     {
         suppressionCount++;
+        HideBanner();
+        lifetime.AtEnd(() => suppressionCount--);
+    }
+
+    private void HideBanner()
+    {
         if (banner is { IsInScene: true } shownBanner)
         {
             shownBanner.FadeTo(0, AnimationSeconds.ToastFadeOut).Then(shownBanner.Destroy);
             banner = null;
         }
+    }
 
-        lifetime.AtEnd(() => suppressionCount--);
+    // A banner that appeared on another screen would cover the balance in the lobby.
+    protected override void OnUpdate(double seconds)
+    {
+        if (banner?.Parent == Node && Host.GetLobby()?.BannerContainer != null)
+        {
+            HideBanner();
+        }
     }
 
     public void showNotifyAll(string player, string game, string bet, string prize)
@@ -72,7 +85,7 @@ internal sealed class JackpotBanners : Component, IBanners
             }
         }
 
-        Node shownBanner = banner; // Suppress can set the field to null during the animation
+        Node shownBanner = banner; // HideBanner can set the field to null during the animation
         JackpotBannerLook.SetTexts(shownBanner, player, game, bet, prize);
         Node board = shownBanner.Find("board")!;
         Node text = shownBanner.Find("text")!;

@@ -63,33 +63,38 @@ public sealed class NoticesTests : OverlayTest
     }
 
     [Fact]
-    public void A_screen_over_the_lobby_does_not_hide_the_banner()
+    public void A_banner_over_another_screen_ends_with_the_return_to_the_lobby()
     {
         using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(1);
-        client.Host.Click("entries/TopPlayers");
+        client.Host.Click("player/profile");
         client.Host.Advance(1);
         client.Host.Engine.Get<IBanners>().showNotifyAll("havy", "War", "100", "500,000");
         Assert.Null(client.Host.Find("lobby").Find("banner"));
+        client.Host.Advance(1);
         Assert.NotNull(client.Host.Root.Find("banner"));
+        client.Host.PressKey(Key.Escape);
+        client.Host.Advance(1);
+        Assert.Null(client.Host.Root.Find("banner"));
     }
 
     [Theory]
-    [InlineData(0)]
-    [InlineData(7.9)] // shortly before the banner disappears by itself
-    public void The_list_of_jackpots_hides_the_banner(double shownSeconds)
+    [InlineData(0, "floating/jackpots", "floating/jackpots")]
+    [InlineData(7.9, "floating/jackpots", "floating/jackpots")] // shortly before the banner disappears by itself
+    [InlineData(0, "entries/TopPlayers", "chart/top/back")]
+    public void Lists_with_tabs_at_the_top_hide_the_banner(double shownSeconds, string openButton, string closeButton)
     {
         using TestClient client = TestClient.CreateFullClient();
         client.LogIn();
         client.Host.Advance(1);
         Assert.True(TryShowBanner());
         client.Host.Advance(shownSeconds);
-        client.Host.Click("floating/jackpots");
+        client.Host.Click(openButton);
         client.Host.Advance(1.5);
         Assert.Null(client.Host.Root.Find("banner"));
         Assert.False(TryShowBanner());
-        client.Host.Click("floating/jackpots");
+        client.Host.Click(closeButton);
         client.Host.Advance(1.5);
         Assert.True(TryShowBanner());
 
