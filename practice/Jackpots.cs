@@ -19,8 +19,8 @@ public sealed class Jackpots
     {
         private string Key => $"{Game.Code} {Bet}";
 
-        /// <summary>The bet as players see it. The only jackpot of a game can be won with any bet.</summary>
-        public string BetText => Game.Bets.Count == 1 ? "bất kỳ" : $"{Bet:N0}";
+        /// <summary>The bet as players see it; empty if the jackpot belongs to no bet, because it is the only one of its game.</summary>
+        public string BetText => Game.Bets.Count == 1 ? "" : $"{Bet:N0}";
 
         /// <summary>The amount to which the jackpot is reset when somebody has won it.</summary>
         public int InitialAmount => Bet * Game.InitialJackpotInBets;
@@ -95,8 +95,11 @@ public sealed class Jackpots
     private void UpdateLargestJackpotsText()
     {
         IEnumerable<Jackpot> largestJackpots = jackpots.OrderByDescending(static jackpot => jackpot.ShownAmount).Take(20);
-        LargestJackpotsText = string.Join('\n', largestJackpots.Select(static jackpot => string.Create(
-            CultureInfo.InvariantCulture, $"{jackpot.Game.Title}, cược {jackpot.BetText}: {jackpot.ShownAmount:N0} Gold")));
+        LargestJackpotsText = string.Join('\n', largestJackpots.Select(static jackpot =>
+        {
+            string bet = jackpot.BetText.Length > 0 ? $", cược {jackpot.BetText}" : "";
+            return string.Create(CultureInfo.InvariantCulture, $"{jackpot.Game.Title}{bet}: {jackpot.ShownAmount:N0} Gold");
+        }));
     }
 
     /// <summary>The actual amounts by game code and bet. Clients may still show a jackpot that has just been won.</summary>

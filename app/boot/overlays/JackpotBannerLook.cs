@@ -40,10 +40,12 @@ internal static class JackpotBannerLook
         return banner;
     }
 
+    /// <param name="bet">The bet to which the jackpot belongs; empty if there is none.</param>
     public static void SetTexts(Node banner, string player, string game, string bet, string prize)
     {
         banner.Get<Label>("who").Text = $"Chúc mừng người chơi {Highlight(player)} nổ hũ game {Highlight(game)}";
-        banner.Get<Label>("what").Text = $"mức cược {Highlight(bet)} nhận được {Highlight(prize)} Gold";
+        string betText = bet.Length > 0 ? $"mức cược {Highlight(bet)} " : "";
+        banner.Get<Label>("what").Text = $"{betText}nhận được {Highlight(prize)} Gold";
     }
 
     // Tags in the text are escaped, because players can use them in their names.

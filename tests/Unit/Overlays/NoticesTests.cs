@@ -23,6 +23,9 @@ public sealed class NoticesTests : OverlayTest
         Assert.Equal("mức cược 100 nhận được 500,000 Gold", GetText("banner/what"));
         Host.Advance(4); // the first jackpot alone would have disappeared by now
         Assert.Equal("mức cược 100 nhận được 500,000 Gold", GetText("banner/what"));
+
+        Host.Engine.Get<IBanners>().showNotifyAll("havy", "Đập trứng", "", "500,000");
+        Assert.Equal("nhận được 500,000 Gold", GetText("banner/what"));
         Host.AdvanceUntil(() => Host.Root.Find("banner") == null, maxSeconds: 60, conditionDescription: "the banner to disappear");
 
         Host.Engine.Get<IBanners>().showNotifyAll("haiau", "War", "100", "500,000");

@@ -151,8 +151,8 @@ public sealed class ServerContentTests : ServerFixture
 
     [Theory]
     [InlineData("war", "10,000")]
-    [InlineData("vongquay", "bất kỳ")]
-    [InlineData("daptrung", "bất kỳ")]
+    [InlineData("vongquay", "")]
+    [InlineData("daptrung", "")]
     public void A_jackpot_that_belongs_to_no_bet_is_announced_without_one(string game, string expectedBet)
     {
         server.Jackpots.ClaimJackpot(game, 10_000, player.Account);
