@@ -43,6 +43,9 @@ public sealed class Credentials(Preferences preferences)
         return deviceId;
     }
 
+    /// <summary>Whether the id of this computer could not be saved. A guest then gets a new account after the next start.</summary>
+    public bool IsDeviceIdUnsaved => preferences.HasSavingFailed("device");
+
     public void Save(string name, string password, bool remembersPassword)
     {
         preferences.Set("user", name);

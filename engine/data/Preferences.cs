@@ -15,7 +15,10 @@ public sealed class Preferences : IDisposable
     // The secrets that have been read or set since the program started. Without an encryption key, secrets are only stored here.
     private readonly Dictionary<string, string?> cachedSecrets = [];
 
-    private Task writeTask = Task.CompletedTask;
+    // Whether the last write of each secret has succeeded.
+    private readonly Dictionary<string, Task<bool>> secretWrites = [];
+
+    private Task<bool> writeTask = Task.FromResult(true);
     private bool hasWriteFailed;
 
     /// <param name="keyFolder">The folder of the encryption key, separate from the data. If null, secrets are not saved.</param>
@@ -71,23 +74,32 @@ public sealed class Preferences : IDisposable
     public void SetSecret(string key, string? value)
     {
         cachedSecrets[key] = value;
-        QueueWrite(secretStore?.SetAndCreateSaveAction(key, value));
+        if (secretStore != null)
+        {
+            Action? write = secretStore.SetAndCreateSaveAction(key, value);
+            secretWrites[key] = write == null ? Task.FromResult(false) : QueueWrite(write);
+        }
     }
+
+    /// <summary>Whether a secret could not be saved, for example because the disk is full. It is lost when the program ends.</summary>
+    public bool HasSavingFailed(string key) => secretWrites.GetValueOrDefault(key) is { IsCompleted: true, Result: false };
 
     /// <summary>Starts loading the encryption key on another thread, so that the first access to a secret does not have to wait.</summary>
     public void PreloadEncryptionKey() => secretStore?.PreloadKey();
 
-    // Writes on another thread, so that the disk never delays a frame.
-    private void QueueWrite(Action? write) => writeTask = writeTask.ContinueWith(_ =>
+    // Writes on another thread, so that the disk never delays a frame. The task returns whether that has succeeded.
+    private Task<bool> QueueWrite(Action? write) => writeTask = writeTask.ContinueWith(_ =>
     {
         try
         {
             write?.Invoke();
+            return true;
         }
         catch (Exception fault) when (fault is IOException or UnauthorizedAccessException)
         {
             hasWriteFailed = true;
             log.Warning($"Preferences or secrets cannot be saved: {fault.Message}");
+            return false;
         }
     }, TaskScheduler.Default);
 

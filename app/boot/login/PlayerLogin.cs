@@ -182,6 +182,11 @@ public sealed class PlayerLogin : Component, ILogin
         Session.loggedIn = true;
         EndLogin();
         LoggedIn.Raise(playerId);
+        if (Session.loginType.Length == 0 && credentials.IsDeviceIdUnsaved)
+        {
+            Host.Get<AppUtil>().ShowMessage("Ổ đĩa đầy hoặc không cho ghi, nên tài khoản khách này có thể mất khi bạn đóng Korval. "
+                + "Hãy kiểm tra ổ đĩa hoặc đăng ký tài khoản.");
+        }
     }
 
     private void EndLogin() => SetPendingLogin(null);

@@ -90,13 +90,28 @@ public sealed class LoginTests : IDisposable
         Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         long firstId = client.Session.userId;
         Assert.True(client.Session.loggedIn);
-        Assert.Equal((Accounts.InitialGold, "VN"), (client.Session.chipBalance, client.Session.countryCode));
+        Assert.Equal((Accounts.InitialGold, "VN", ""), (client.Session.chipBalance, client.Session.countryCode, GetText("message")));
 
         Restart();
         WaitForLoginPanel();
         Host.Click("log/play now");
         Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         Assert.Equal(firstId, client.Session.userId);
+    }
+
+    [Fact]
+    public void A_guest_whose_account_cannot_be_saved_is_warned()
+    {
+        client.Dispose();
+        Directory.Delete(folder, recursive: true);
+        Directory.CreateDirectory(folder);
+        File.WriteAllText(folder + "/keyring", ""); // the folder of the encryption key cannot be created
+        client = StartClient();
+        WaitForLoginPanel();
+        Host.Click("log/play now");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
+        Host.Advance(0.5);
+        Assert.StartsWith("Ổ đĩa đầy hoặc không cho ghi, nên tài khoản khách này có thể mất", GetText("message"));
     }
 
     [Fact]

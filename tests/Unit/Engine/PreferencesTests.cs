@@ -78,6 +78,7 @@ public sealed class PreferencesTests : IDisposable
         {
             Directory.CreateDirectory(blockedFile);
             first.SetSecret("device", "A");
+            Assert.True(SpinWait.SpinUntil(() => first.HasSavingFailed("device"), millisecondsTimeout: 20_000));
         }
 
         using Preferences second = OpenPreferences();
