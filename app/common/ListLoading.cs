@@ -6,8 +6,8 @@ namespace Korval.Common;
 public static class ListLoading
 {
     /// <summary>
-    /// Requests the content of a list. Shows a loading ring if the reply takes long, and a retry button if there is no reply. If
-    /// another request for the same list is sent in the meantime, the reply to the earlier one is ignored.
+    /// Requests the content of a list, which fades in. Shows a loading ring if the reply takes long, and a retry button if there is no
+    /// reply. If another request for the same list is sent in the meantime, the reply to the earlier one is ignored.
     /// </summary>
     /// <param name="screen">The component that shows the list. It must be enabled.</param>
     /// <param name="loadingIndicator">Shows the ring and the retry button in place of the list.</param>
@@ -31,7 +31,7 @@ public static class ListLoading
                 if (IsCurrentRequest())
                 {
                     loadingIndicator.Show(false); // before onReply, which can send the next request
-                    onReply(reply);
+                    screen.Node.FadeInContent(() => onReply(reply));
                 }
             },
             () =>

@@ -52,8 +52,8 @@ internal sealed class FloatingButtons(LuckyWheelStatus wheel) : Component
     {
         bool isCovered = coveringPanelCount > 0;
         // The open chat has its own close button, so the floating button is hidden.
-        chatButton.Active = Session.loggedIn && !isCovered && Host.TryGet<IChat>() is not { IsOpen: true };
-        wheelButton.Active = Session.loggedIn && !isCovered && wheel.IsAvailable;
+        chatButton.SetVisible(Session.loggedIn && !isCovered && Host.TryGet<IChat>() is not { IsOpen: true });
+        wheelButton.SetVisible(Session.loggedIn && !isCovered && wheel.IsAvailable);
     }
 
     public void ShowJackpotButton(bool isVisible) => jackpotButton.Active = isVisible;

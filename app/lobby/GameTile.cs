@@ -115,7 +115,7 @@ internal sealed class GameTile : ControlLook
         UpdateJackpotCapsule();
     }
 
-    private void UpdateJackpotCapsule() => jackpotCapsule.Active = Jackpot != null && IsJackpotKnown && !progress.Active;
+    private void UpdateJackpotCapsule() => jackpotCapsule.SetVisible(Jackpot != null && IsJackpotKnown && !progress.Active);
 
     protected override void OnStateChanged(ControlState state, bool immediately) =>
         body.Drawing = state is ControlState.Hover or ControlState.Pressed ? hoveredBackground : normalBackground;

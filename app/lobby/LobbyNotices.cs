@@ -33,12 +33,12 @@ internal sealed class LobbyNotices(
         this.SendInBackground(new OutgoingRequest("HONOUR"), reply =>
         {
             serverNotices.ReadBigWins(reply);
-            Show();
+            Node.FadeInContent(Show);
         });
         this.SendInBackground(new OutgoingRequest("UTIL.GET_HEADLINES"), reply =>
         {
             serverNotices.ReadHeadlines(reply);
-            Show();
+            Node.FadeInContent(Show);
         });
     }
 

@@ -15,6 +15,7 @@ public sealed class Node : NodeOrComponent
     private bool active = true;
     private bool isBeingDestroyed;
     private bool isLayoutPending;
+    private double? fadeInStartTime;
 
     // A box in canvas coordinates. It is applied when the node becomes part of a scene.
     private Box? pendingCanvasBox;
@@ -579,8 +580,22 @@ public sealed class Node : NodeOrComponent
     /// </summary>
     public float Transparency { get; set; }
 
+    /// <summary>Draws the node transparent at first, then more and more opaque, because it has appeared later than its screen.</summary>
+    public void FadeIn() => fadeInStartTime = host?.Now;
+
+    /// <summary>The opacity with which the node is drawn, without the effects of its ancestors.</summary>
+    internal float OwnOpacity
+    {
+        get
+        {
+            const double FadeInSeconds = 0.2;
+            double fadeInProgress = (host?.Now - fadeInStartTime) / FadeInSeconds ?? 1;
+            return Alpha * (1 - Transparency) * (float)Math.Min(fadeInProgress, 1);
+        }
+    }
+
     /// <summary>The opacity with which the node is drawn, including the effects of all ancestors: 0 is invisible.</summary>
-    public float EffectiveOpacity => Alpha * (1 - Transparency) * (Zoom == 0 ? 0 : 1) * (Parent?.EffectiveOpacity ?? 1);
+    public float EffectiveOpacity => OwnOpacity * (Zoom == 0 ? 0 : 1) * (Parent?.EffectiveOpacity ?? 1);
 
     public override string ToString() => Path;
 }

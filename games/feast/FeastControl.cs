@@ -106,7 +106,7 @@ internal sealed class FeastControl : MiniGame
         switch (roundEvent)
         {
             case RoundEvent.StateReceived:
-                ShowRound(immediately: true);
+                Node.FadeInContent(() => ShowRound(immediately: true));
                 break;
             case RoundEvent.PhaseBegan:
                 ShowRound(immediately: false);

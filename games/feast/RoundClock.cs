@@ -37,6 +37,7 @@ internal sealed class RoundClock
         SmallClock.Active = isSmall;
         if (!isSmall)
         {
+            ring.Node.Active = round.IsStateKnown;
             ring.Start(round.PhaseEndTime - LargeClock.Host.Now, round.InitialCountdownSeconds);
             phaseLabel.Text = round.Phase switch
             {
@@ -45,6 +46,8 @@ internal sealed class RoundClock
                 _ => "Vui lòng chờ",
             };
         }
+
+        ShowSeconds(round);
     }
 
     public void ShowSeconds(FeastRound round)

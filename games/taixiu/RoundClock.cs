@@ -35,6 +35,7 @@ internal sealed class RoundClock : Component
             RoundPhase.Bet => "ĐẶT CỬA",
             _ => "VUI LÒNG CHỜ",
         };
+        ShowSeconds(round);
     }
 
     /// <summary>Adapts the ring to the end of the phase. Less time is left than before if the computer was suspended.</summary>

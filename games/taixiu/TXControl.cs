@@ -129,7 +129,7 @@ internal sealed class TXControl : MiniGame
         switch (roundEvent)
         {
             case RoundEvent.StateReceived:
-                ShowRound(immediately: true);
+                Node.FadeInContent(() => ShowRound(immediately: true));
                 break;
             case RoundEvent.PotsChanged:
                 sides.ShowPots(round, immediately: false);

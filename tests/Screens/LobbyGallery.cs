@@ -12,6 +12,13 @@ internal static class LobbyGallery
     [
         new("lobby", client => LogInToLobby(client).Advance(2)),
         new("lobby-guest", client => OpenLobby(client).Advance(0.5)),
+        new("film-lobby-loads", client =>
+        {
+            OpenLobby(client).Advance(0.5);
+            NetworkConditions conditions = new() { GetReceiveDelaySeconds = static () => 0.2 };
+            client.WrapConnection = connection => new UnreliableConnection(connection, client.Server.Clock, conditions);
+            client.LogIn();
+        }, Film: new(0.75)),
         new("lobby-more-games", client =>
         {
             TestHost host = LogInToLobby(client);

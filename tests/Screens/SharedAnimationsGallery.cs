@@ -1,4 +1,6 @@
+using Korval.Common;
 using Korval.Engine;
+using Korval.Games.Feast;
 using Korval.Kit;
 using Korval.Look;
 using static Korval.Engine.Box;
@@ -33,7 +35,27 @@ internal static class SharedAnimationsGallery
             client.Host.Advance(0.05);
             client.Host.Engine.Input.Release(TestHost.GetCentre(button));
         }, Film: new(0.2, OnCanvas(723, 370, 260, 120))),
+        CreateLoadingFilm("film-table-list-loads", static host => host.Click("shelf/tlmn")),
+        CreateLoadingFilm("film-table-loads", static host =>
+        {
+            host.Click("shelf/tlmn");
+            host.Advance(1.5);
+            host.Click("bet3");
+            host.AdvanceUntil(() => host.Engine.TryGet<GameRegistry>()?.Table != null);
+        }),
+        CreateLoadingFilm("film-feast-loads", static host => host.Engine.Get<GameRegistry>().OpenWindow(FeastGame.Info.Id)),
     ];
+
+    /// <summary>Films how a screen shows the data that arrive after it has opened.</summary>
+    private static GalleryEntry CreateLoadingFilm(string name, Action<TestHost> openScreen) => new(name, client =>
+    {
+        NetworkConditions conditions = new();
+        client.WrapConnection = connection => new UnreliableConnection(connection, client.Server.Clock, conditions);
+        client.LogIn();
+        client.Host.Advance(1.5);
+        conditions.GetReceiveDelaySeconds = static () => 0.1;
+        openScreen(client.Host);
+    }, UsesFullClient: true, Film: new(0.75));
 
     private static Popup ShowDialog(TestHost host)
     {

@@ -3,7 +3,6 @@ namespace Korval.AccountUi.Frame;
 /// <summary>The content of a tab.</summary>
 internal abstract class TabPage : Component
 {
-    private const double FadeInSeconds = 0.2;
     private LoadingIndicator? loadingIndicator;
     private bool isLoaded;
 
@@ -16,27 +15,16 @@ internal abstract class TabPage : Component
     /// <summary>Requests the content of the page. Called when the page has stopped sliding.</summary>
     public virtual void RequestTabData() { }
 
-    /// <summary>Sends a request for the page's content. Nodes that appear when the reply arrives fade in.</summary>
+    /// <summary>Sends a request for the page's content.</summary>
     protected void Load(OutgoingRequest request, Action<IncomingMessage> onReply)
     {
         loadingIndicator ??= AddLoadingIndicator();
         this.LoadList(loadingIndicator, request, reply =>
         {
-            HashSet<Node> previouslyVisible = [.. GetVisibleNodes(Node)];
             onReply(reply);
             isLoaded = true;
-            IEnumerable<Node> newNodes = GetVisibleNodes(Node).Where(part =>
-                !previouslyVisible.Contains(part) && previouslyVisible.Contains(part.Parent!));
-            foreach (Node part in newNodes.ToArray())
-            {
-                float alpha = part.Alpha;
-                part.Alpha = 0;
-                part.FadeTo(alpha, FadeInSeconds);
-            }
         }, hasContent: isLoaded);
     }
-
-    private static IEnumerable<Node> GetVisibleNodes(Node node) => node.Active ? node.Children.SelectMany(GetVisibleNodes).Prepend(node) : [];
 
     private LoadingIndicator AddLoadingIndicator()
     {

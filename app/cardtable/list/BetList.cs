@@ -55,7 +55,8 @@ internal sealed class BetList : Component
         LoadingIndicator.Show(betAmounts.Count == 0);
     }
 
-    private void RequestBets() => this.Send(new("LIST_BET_AMT"), onBetList, onFailed: Stop);
+    private void RequestBets() => this.Send(
+        new("LIST_BET_AMT"), reply => Node.Parent!.FadeInContent(() => onBetList(reply)), onFailed: Stop);
 
     private void Stop()
     {

@@ -194,7 +194,7 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
     private void RequestTable(bool hidesErrors)
     {
         retryRoutine?.Stop();
-        this.Send(TableSnapshot.Request, onTableData, hidesErrors: hidesErrors, onFailed: () =>
+        this.Send(TableSnapshot.Request, ShowTable, hidesErrors: hidesErrors, onFailed: () =>
         {
             if (!Exit.LeaveIfNotAtTable() && Host.Get<RequestSender>().Socket.IsConnected)
             {
@@ -202,6 +202,18 @@ public abstract class TableController(TableKind kind) : Component, ICardTable
                 retryRoutine = UntilDestroyed.After(3, () => RequestTable(hidesErrors: true));
             }
         });
+    }
+
+    private void ShowTable(IncomingMessage message)
+    {
+        if (states.AreLoaded)
+        {
+            onTableData(message); // most of the table is visible already, and stays so
+        }
+        else
+        {
+            Node.FadeInContent(() => onTableData(message));
+        }
     }
 
     private void onTableData(IncomingMessage message)

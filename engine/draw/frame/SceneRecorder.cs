@@ -46,7 +46,7 @@ internal sealed class SceneRecorder
 
     private void RecordNode(Node node, in Matrix3x2 nodeToCanvas, float alpha, int clipIndex)
     {
-        alpha *= node.Alpha * (1 - node.Transparency);
+        alpha *= node.OwnOpacity;
         if (alpha < 0.004f)
         {
             return;

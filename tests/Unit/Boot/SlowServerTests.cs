@@ -89,10 +89,30 @@ public sealed class SlowServerTests : IDisposable
         int CountTexts() => Host.Root.FindAll<Label>().Count(static label => label.Node.EffectiveOpacity > 0 && label.PlainText is not ("" or "Thử lại"));
     }
 
+    [Theory]
+    [InlineData("table list", "TableList/bet0")]
+    [InlineData("TLMN", "TLMN/seat1")]
+    [InlineData("baucua", "Windows/baucua/window/crab/pot")]
+    [InlineData("baucua", "Windows/baucua/window/clock/seconds")]
+    [InlineData("Events", "events/scroll/text")]
+    public void Data_that_arrive_after_their_screen_fade_in(string screen, string part)
+    {
+        client.LogIn();
+        getDelaySeconds = static () => 0.1;
+        OpenScreen(screen);
+        Host.AdvanceUntil(() => Host.Root.Find(part) is { ActiveInTree: true } node && node.TryGet<Label>() is not { Text: "" }, conditionDescription: "the data");
+        Assert.InRange(Host.Find(part).EffectiveOpacity, 0, 0.2f);
+        Host.Advance(0.3);
+        Assert.Equal(1, Host.Find(part).EffectiveOpacity);
+    }
+
     private void OpenScreen(string screen)
     {
         switch (screen)
         {
+            case "table list":
+                Host.Click("shelf/tlmn");
+                break;
             case "chat":
                 client.Server.PrivateMessages.Send(BotAccounts.Find("havy")!, client.Account!, "chào");
                 Host.Engine.Get<IChat>().openChatBox(ChatChannel.General);

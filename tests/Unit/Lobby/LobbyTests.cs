@@ -95,6 +95,20 @@ public sealed class LobbyTests : LobbyFixture
         Assert.Equal((false, "7,000"), (Host.Find("shelf/bird/jackpot").Active, GetText("shelf/fish/jackpot/amount")));
     }
 
+    [Theory]
+    [InlineData("floating/chat")]
+    [InlineData("floating/wheel")]
+    [InlineData("shelf/fish/jackpot")]
+    public void Buttons_and_jackpots_that_appear_after_the_login_fade_in(string path)
+    {
+        Node node = Host.Find(path);
+        Client.LogIn();
+        Host.AdvanceUntil(() => node.Active);
+        Assert.InRange(node.EffectiveOpacity, 0, 0.2f);
+        Host.Advance(0.3);
+        Assert.Equal(1, node.EffectiveOpacity);
+    }
+
     [Fact]
     public void Headlines_stay_first_when_other_notices_arrive_later()
     {
