@@ -90,20 +90,6 @@ public sealed partial class AppUtil(Host host, ServerSettings settings)
 
     // ---- avatars
 
-    /// <summary>Loads a player's avatar. The image shows the placeholder for the first 0.1 seconds.</summary>
-    public Routine LoadAvatar(Component owner, Picture image, string name, bool isLocalPlayer = false) =>
-        owner.UntilDestroyed.Run(AvatarPictureLoad(image, name, isLocalPlayer));
-
-    private IEnumerator<Wait> AvatarPictureLoad(Picture image, string name, bool isLocalPlayer)
-    {
-        image.NameOverride = Avatars.Placeholder;
-        yield return 0.1;
-        if (image.IsInScene)
-        {
-            image.NameOverride = isLocalPlayer ? host.Get<SessionData>().avatarSprite : Avatars.GetPictureName(name);
-        }
-    }
-
     /// <summary>Returns the name of a built-in avatar, such as "fake17".</summary>
     public static string AvatarImageName(long number) => "fake" + number.ToString(CultureInfo.InvariantCulture);
 

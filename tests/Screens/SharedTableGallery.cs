@@ -49,6 +49,15 @@ internal static class SharedTableGallery
             table.Pot.PayWinner(24_500_000, new(390, 160), avoidOwnCards: true);
             client.Host.Advance(0.35);
         }),
+        new("film-seat-changes", client =>
+        {
+            OpenSampleTable(client);
+            client.Session.table = client.Session.table! with { Seats = players.Length };
+            ChangeSeat(players[1] with { Name = "" });
+            client.Server.Clock.After(0.4, () => ChangeSeat(players[1] with { Name = "Hoa Ban", Id = 14 }));
+
+            void ChangeSeat(ScriptedPlayer player) => client.Connection!.Session!.SendEvent("SLOT_IN_TABLE_CHANGED", message => TableScript.WriteSeat(message, player));
+        }, Film: new(0.75, Box.OnCanvas(1426, 320, 280, 220))),
         new("waiting-tienlen", static client => OpenRunningMatch(client, host => TienLenGame.Add(host), "TLMN", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 5 }, new(-1, 1, 12, 25)])),
         new("waiting-phom", static client => OpenRunningMatch(client, PhomGame.Add, "Phom", static script => script.Board = [new(1, 1) { Count = 9 }, new(2, 1) { Count = 9 }, new(1, 4, 12, 25)])),
         new("waiting-maubinh", static client => OpenRunningMatch(client, MauBinhGame.Add, "MauBinh", static script => (script.Board, script.Turn) = ([.. MauBinhScript.CreateFaceDownRows(1), .. MauBinhScript.CreateFaceDownRows(2)], (-1, 60, 0)))),

@@ -5,10 +5,10 @@ namespace Korval.CardTable;
 /// <summary>A seat at the table and everything shown there. The table decides what a seat shows; this class contains no rules.</summary>
 public sealed class Seat : Component
 {
-    private const double RaysSeconds = 3.5, RingPulseSeconds = 5;
+    private const double RaysSeconds = 3.5, RingPulseSeconds = 5, PlayerFadeSeconds = 0.2;
 
     // The nodes and controls of the seat. SeatLook assigns them.
-    internal Node namePlate = null!, rays = null!, glow = null!, shade = null!, ownerBadge = null!;
+    internal Node freeSign = null!, namePlate = null!, rays = null!, glow = null!, shade = null!, ownerBadge = null!;
     internal Picture avatarPicture = null!, avatarFrame = null!, emoticon = null!;
     internal Label name = null!, goldChange = null!;
     internal SeatGold seatGold = null!;
@@ -18,7 +18,6 @@ public sealed class Seat : Component
     internal ChatBubble chatBubble = null!;
 
     private Vector2 namePlateBasePosition, statusTagBasePosition, goldChangeBasePosition;
-    private Routine? avatarRoutine;
     private bool isGlowing, isWinner;
 
     public required SeatLayout Layout { get; init; }
@@ -42,25 +41,28 @@ public sealed class Seat : Component
 
     // ---- player
 
+    // The parts that are visible only while somebody sits here.
+    private Node[] PlayerParts => [namePlate, avatarPicture.Node, avatarFrame.Node];
+
     public void Show(SeatPlayer player, bool isOwn)
     {
+        bool wasVisible = Node.Active;
         Node.Active = true;
         bool isNew = (Player?.userId, Player?.userName) != (player.userId, player.userName);
         Player = player;
-        namePlate.Active = true;
         name.UsesMarkup = false;
         name.Text = AppUtil.TruncateText(player.userName, 10);
-        if (isNew)
-        {
-            seatGold.Reset(player.chips, isOwn);
-        }
-
-        avatarFrame.Node.Active = true;
         avatarFrame.Name = isOwn ? "avatars/frame-own" : "avatars/frame-seat";
         if (isNew)
         {
-            avatarRoutine?.Stop();
-            avatarRoutine = Host.Get<AppUtil>().LoadAvatar(this, avatarPicture, AppUtil.AvatarImageName(player.userId), isOwn);
+            seatGold.Reset(player.chips, isOwn);
+            avatarPicture.Name = isOwn ? Host.Get<SessionData>().avatarSprite : Avatars.GetPictureName(player.userId);
+            freeSign.FadeOut(wasVisible ? PlayerFadeSeconds : 0);
+            foreach (Node part in PlayerParts)
+            {
+                part.ShowImmediately(); // a player who sat here may still be fading out
+                part.FadeIn();
+            }
         }
     }
 
@@ -68,13 +70,17 @@ public sealed class Seat : Component
     public void Clear(bool isFree = true)
     {
         Node.Active = isFree;
-        Player = null;
-        avatarRoutine?.Stop();
+        if (Player != null)
+        {
+            Player = null;
+            Array.ForEach(PlayerParts, static part => part.FadeOut(PlayerFadeSeconds));
+            freeSign.ShowImmediately();
+            freeSign.FadeIn();
+        }
+
         StopTurn();
-        namePlate.Active = emoticon.Node.Active = false;
         HideResult();
-        chatBubble.Node.Active = avatarFrame.Node.Active = IsOwner = false;
-        avatarPicture.NameOverride = null;
+        chatBubble.Node.Active = emoticon.Node.Active = IsOwner = false;
     }
 
     public bool IsOwner { set => ownerBadge.Active = value; }

@@ -82,7 +82,7 @@ public static class SeatLook
                     new Label("", TextStyles.SeatMoney) { AutoSize = true, MaxWidth = width - 44 },
                     new CountUp(),
                     new SeatGold().AssignTo(out seat.seatGold))))
-            .AssignTo(out seat.namePlate);
+            .Hidden().AssignTo(out seat.namePlate);
     }
 
     private static Node MakeAvatar(Seat seat)
@@ -92,7 +92,8 @@ public static class SeatLook
             new Button { ClickSound = "", IsLastTabStop = true }.AssignTo(out seat.avatar),
             new PressableLook { PressedScale = 0.95f, Radius = r },
             new AvatarHoverEffect(),
-            new Node("face", GetPictureBox(r), new Picture("avatars/empty-seat", isRound: true).AssignTo(out seat.avatarPicture)),
+            new Node("free", GetPictureBox(r), new Picture("avatars/empty-seat")).AssignTo(out seat.freeSign),
+            new Node("face", GetPictureBox(r), new Picture("", isRound: true).AssignTo(out seat.avatarPicture)).Hidden(),
             new Node("frame", GetPictureBox(r), new Picture("avatars/frame-seat").AssignTo(out seat.avatarFrame)).Hidden(),
             new Node("light", AroundPointInParent(r, r, r), new DrawingView(new Surface(SKColors.White.Fade(0.08f), 999)))
                 .WithAlpha(0));

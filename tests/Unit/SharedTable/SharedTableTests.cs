@@ -97,6 +97,28 @@ public sealed class SharedTableTests : IDisposable
     }
 
     [Fact]
+    public void Players_fade_in_and_out_when_they_come_and_leave()
+    {
+        OpenTable();
+        Node seat = Table.Seats[5].Node;
+        script.SeatPlayer(new(5, "late", 1, Id: 3));
+        Assert.Equal("avatars/cat", seat.Get<Picture>("avatar/face").Name);
+        AssertFades(from: 0, to: 1);
+        script.RemovePlayer(5);
+        AssertFades(from: 1, to: 0);
+
+        void AssertFades(float from, float to)
+        {
+            Assert.Equal(from, seat.Find("avatar/face")!.EffectiveOpacity, 0.1f);
+            Assert.Equal(from, seat.Find("plate")!.EffectiveOpacity, 0.1f);
+            Host.Advance(0.3);
+            Assert.Equal(to, seat.Find("avatar/face")!.EffectiveOpacity);
+            Assert.Equal(to, seat.Find("plate")!.EffectiveOpacity);
+            Assert.Equal(1 - to, seat.Find("avatar/free")!.EffectiveOpacity);
+        }
+    }
+
+    [Fact]
     public void A_new_player_in_the_dealers_seat_is_not_the_dealer()
     {
         OpenTable(hasDealerSeat: true);
