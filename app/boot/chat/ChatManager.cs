@@ -38,6 +38,9 @@ public sealed class ChatManager(Host host)
             {
                 chat.Get<MiniGameChatPosition>().FollowGame(gameWindow, gameMoved);
             }
+
+            chat.Zoom = 0.9f;
+            chat.ZoomTo(1, AnimationSeconds.OpenWindow).With(Ease.PopOut);
         }
     }
 

@@ -103,13 +103,13 @@ internal sealed class MiniGameControl : Component
 
     protected override void OnUpdate(double seconds)
     {
-        // The button is hidden during the login, and where it would cover the side panel of a game window.
+        // The button is hidden during the login, and if it would cover the side panel of a game window. A button that moves is visible.
         bool isAvailable = IsLoggedIn || Host.GetLobby() != null;
         bool isInUse = isOpen || isDragging;
         bool isVisible = isAvailable
-            && (isInUse || !Host.Get<GameWindows>().IsPointReservedForSidePanel(floatingButton.CanvasPosition, floatingButton.Width / 2));
-        floatingButton.Active = isVisible;
-        dockPlate.Node.Active = isVisible;
+            && (isInUse || !Host.Get<GameWindows>().IsPointReservedForSidePanel(SavedPosition, floatingButton.Width / 2));
+        floatingButton.SetVisible(isVisible);
+        dockPlate.Node.SetVisible(isVisible);
         if (CurrentScreen != screen)
         {
             screen = CurrentScreen;

@@ -197,6 +197,25 @@ public sealed class MiniGameButtonTests : IDisposable
     }
 
     [Fact]
+    public void The_button_stays_visible_while_the_wheel_closes_over_a_side_panel()
+    {
+        client.Games.OpenWindow("minipoker");
+        Host.Advance(1);
+        GameWindow window = Host.Root.FindAll<GameWindow>().First(static window => window.IsOpen);
+        Node sidePanel = new("keypad", Box.InParent(-160, 0, 150, 200));
+        window.Window.Add(sidePanel);
+        window.ShowSidePanel(sidePanel);
+        Host.Click(Button.Find("button")!);
+        Host.Advance(1);
+        Host.Click(Button.Find("button")!);
+        for (int frame = 0; frame < 30; frame++)
+        {
+            Host.RunFrame();
+            Assert.True(Button.Active);
+        }
+    }
+
+    [Fact]
     public void Closing_a_mini_game_returns_the_focus_to_the_button_that_opened_the_wheel_of_games()
     {
         foreach (string button in (string[])["mini games/button", "mini games/minipoker"])
@@ -236,8 +255,10 @@ public sealed class MiniGameButtonTests : IDisposable
         client.Games.OpenWindow(key);
         Host.Advance(0.5);
         Host.Click($"Windows/{key}/window/chat");
-        Host.Advance(0.5);
         Node chat = Host.Find("Windows/" + name), window = Host.Find($"Windows/{key}/window");
+        Assert.InRange(chat.Zoom, 0.9f, 0.95f); // opens with the animation of other windows
+        Host.Advance(0.5);
+        Assert.Equal(1, chat.Zoom);
         Assert.Equal(window.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, 30f);
         Assert.InRange(chat.ToCanvasPoint(default).X, 0, 20);
         Assert.InRange(window.ToCanvasPoint(window.Size).X, 0, Korval.Engine.Host.CanvasWidth);
