@@ -89,18 +89,32 @@ internal sealed class ChatMessageList : Component
     protected override void OnEnable()
     {
         ChatRoom room = GetRoom();
-        room.Changed.Listen(UntilDisabled, Show);
+        room.Changed.Listen(UntilDisabled, OnRoomChanged);
         anchor = null;
         Show(room);
     }
 
+    private void OnRoomChanged(ChatRoom room)
+    {
+        if (rows.Rows.Count == 0)
+        {
+            Node.FadeInContent(() => Show(room));
+        }
+        else
+        {
+            Show(room);
+        }
+    }
+
     private void Show(ChatRoom room)
     {
+        // Before the earlier messages have arrived, there can be a few new ones, which would soon move.
+        IReadOnlyList<ChatRoomMessage> messages = room is { IsLoading: true, IsLoaded: false } ? [] : room.Messages;
         isUpdating = true;
-        ShowMessages(room.Messages);
+        ShowMessages(messages);
         isUpdating = false;
 
-        bool isEmpty = room.Messages.Count == 0;
+        bool isEmpty = messages.Count == 0;
         if (room.IsLoading)
         {
             loadingIndicator.Show(isEmpty);

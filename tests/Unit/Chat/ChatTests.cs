@@ -81,6 +81,19 @@ public sealed class ChatTests : IDisposable
         Assert.Empty(table.Calls);
     }
 
+    [Fact]
+    public void The_chat_shows_new_messages_only_together_with_the_earlier_ones()
+    {
+        StartChat();
+        Server.On("CHAT.LOAD", (session, _) => Server.Clock.After(1, () => session.Reply("CHAT.LOAD", static reply => reply.WriteByte(2)
+            .WriteLong(0).WriteAsciiString("havy").WriteString("mới").WriteLong(0).WriteAsciiString("havy").WriteString("cũ"))));
+        Server.Chat.Say(haVy, "mới");
+        OpenChat(ChatChannel.General);
+        Assert.Empty(GetMessages("general"));
+        Host.AdvanceUntil(() => GetMessages("general").Count > 0);
+        Assert.Equal(["havy: cũ", "havy: mới"], GetMessages("general"));
+    }
+
     [Theory]
     [InlineData(null)]
     [InlineData("CHAT.MSG")]
