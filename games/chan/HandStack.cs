@@ -87,15 +87,26 @@ internal sealed class HandStack : Component
         for (int depth = 0; depth < MaxVisibleCards; depth++)
         {
             Node card = Node.Children[MaxVisibleCards - 1 - depth];
-            card.Active = cards.Count > depth;
             card.Get<CardView>().Code = depth == 0 && cards.Count > 0 ? cards[^1] : FaceDownCard;
+            if (cards.Count > depth)
+            {
+                card.ShowImmediately(); // the cards of the previous match may still be fading out
+            }
+            else
+            {
+                card.Active = false;
+            }
         }
     }
 
+    /// <summary>Removes all cards when the table is cleared. They fade out like the other cards on the table.</summary>
     public void Clear()
     {
         dealRoutine?.Stop();
         cards.Clear();
-        UpdateVisibleCards();
+        foreach (Node card in Node.Children.Take(MaxVisibleCards))
+        {
+            card.FadeFromTable();
+        }
     }
 }
