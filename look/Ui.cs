@@ -178,7 +178,9 @@ public static class Ui
             {
                 field.IsPasswordVisible = !field.IsPasswordVisible;
                 eye.Get<Picture>().Colour = field.IsPasswordVisible ? Palette.Gold2 : Palette.MutedBlue;
+                (int caret, _) = field.Selection;
                 field.Host.Input.SetFocus(field);
+                field.Select(caret, 0); // the player can continue to type
             }
         }
 

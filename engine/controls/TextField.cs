@@ -45,6 +45,8 @@ public sealed class TextField : Control
     /// <summary>Whether the characters of a password are shown instead of dots.</summary>
     public bool IsPasswordVisible { get; set; }
 
+    private bool IsTextHidden => Kind == TextFieldKind.Password && !IsPasswordVisible;
+
     /// <summary>Whether an input method is composing text in this field.</summary>
     internal bool IsComposing => composition.Length > 0;
 
@@ -78,6 +80,15 @@ public sealed class TextField : Control
     public int SelectionStartBeforeChange { get; private set; }
 
     public void Select(int start, int length) => Edit(content.Select(start, start + length));
+
+    /// <summary>Selects a hidden password to be replaced, because players cannot correct what they do not see.</summary>
+    public void SelectHiddenPassword()
+    {
+        if (IsTextHidden)
+        {
+            Select(0, Text.Length);
+        }
+    }
 
     private string Sanitise(string newText)
     {
@@ -142,7 +153,7 @@ public sealed class TextField : Control
         }
 
         blinkStartTime = Host.Now;
-        if (Host.Input.IsFocusVisible)
+        if (Host.Input.IsFocusVisible || IsTextHidden)
         {
             Select(0, Text.Length);
         }
@@ -242,6 +253,11 @@ public sealed class TextField : Control
                 lastPressTime = Host.Now;
             }
 
+            if (IsTextHidden && content.SelectionLength == Text.Length)
+            {
+                return; // the password stays selected to be replaced
+            }
+
             int index = ArrangeText().GetCharIndexAt(Node.FromCanvasPoint(pointer.Position));
             EditableText newContent = content.MoveCaret(index, extendSelection: pointerEvent == PointerEvent.Drag);
             Edit(isDoubleClick ? newContent.SelectWordAtCaret() : newContent);
@@ -261,8 +277,7 @@ public sealed class TextField : Control
         }
         else
         {
-            bool isHidden = Kind == TextFieldKind.Password && !IsPasswordVisible;
-            shownText.SetText(isHidden ? new('\u2022', text.Length) : text, IsMultiline ? width : 0);
+            shownText.SetText(IsTextHidden ? new('\u2022', text.Length) : text, IsMultiline ? width : 0);
         }
 
         return shownText;
@@ -276,7 +291,7 @@ public sealed class TextField : Control
         int saveCount = painter.Canvas.Save();
         painter.Canvas.ClipRect(new SKRect(LeftPadding - 3, 4, box.Width - RightPadding + 3, box.Height - 4));
         painter.Canvas.Translate(0, -shown.Offset.Y);
-        if (IsFocused)
+        if (IsFocused && AcceptsInput)
         {
             shown.DrawBar(painter, content.SelectionStart, content.SelectionLength, -Style.Size, 1.3f * Style.Size, Fade(selectionColour));
         }

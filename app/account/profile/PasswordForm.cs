@@ -68,6 +68,7 @@ internal sealed class PasswordForm : Component
         if (invalidField != null)
         {
             Host.Input.SetFocus(invalidField);
+            invalidField.SelectHiddenPassword();
         }
     }
 

@@ -25,6 +25,7 @@ internal sealed class FieldErrorMessage(Node message) : Component
         Field.Placeholder = ""; // an empty field shows the message instead
         message.FadeTo(0, FadeSeconds).With(Ease.QuintIn).Then(Hide); // readable for most of this time
         Host.Input.SetFocus(Field);
+        Field.SelectHiddenPassword();
     }
 
     private void Hide()

@@ -52,6 +52,10 @@ public sealed class ProfileTests : AccountFixture
             Assert.Equal("Hai mật khẩu không khớp", GetText(Screen, "password form/error"));
         }
 
+        Host.Engine.Input.TypeText("matkhaumoi");
+        Host.RunFrame();
+        Assert.Equal("matkhaumoi", Host.Find("password form/again").Get<TextField>().Text); // the wrong password has been replaced
+
         ChangePassword("saimatkhau", "matkhaumoi", "matkhaumoi");
         Assert.Equal("Mật khẩu cũ không đúng.", Messages.Single());
         List<(Session Session, IncomingMessage Request)> interceptedRequests = InterceptRequests("CHANGE_PASSWORD");

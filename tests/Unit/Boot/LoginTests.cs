@@ -119,12 +119,13 @@ public sealed class LoginTests : IDisposable
     {
         server.Accounts.Create("maytrang", "matkhau1");
         WaitForLoginPanel();
-        LogIn("maytrang", "saimatkhau");
+        LogIn("MayTrang", "saimatkhau");
         Assert.Equal("Tên tài khoản hoặc mật khẩu không đúng.", GetText("message"));
         Host.Click("message/act");
         Host.Advance(0.4);
-        Assert.True(Host.Find("log/password").Get<TextField>().IsFocused); // the player can correct the password immediately
-        LogIn("MayTrang", "matkhau1");
+        Host.Engine.Input.TypeText("matkhau1"); // replaces the wrong password
+        Host.Click("log/enter");
+        Host.Advance(0.4);
         Assert.Equal(("Lobby", "maytrang", "log"), (Scene, client.Session.nickname, client.Session.loginType));
 
         Restart();
@@ -178,7 +179,9 @@ public sealed class LoginTests : IDisposable
     {
         server.Accounts.Create("maytrang", "matkhau1");
         WaitForLoginPanel();
-        Register("maytrang", "matkhau2", "matkhau2");
+        Register("maytrang", "matkhau2", "matkhau");
+        TypeAndPressEnter("matkhau3"); // replaces the repeated password, which still differs from the first
+        TypeAndPressEnter("matkhau2");
         Assert.Equal("Tên tài khoản đã tồn tại.", GetText("message"));
         Host.Click("message/close");
         Host.Advance(0.4);
@@ -186,6 +189,14 @@ public sealed class LoginTests : IDisposable
         Host.Click("reg/enter");
         Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
         Assert.Equal("maytrang2", client.Session.nickname);
+
+        void TypeAndPressEnter(string text)
+        {
+            Host.Engine.Input.TypeText(text);
+            Host.RunFrame();
+            Host.PressKey(Key.Enter);
+            Host.Advance(1);
+        }
     }
 
     [Fact]

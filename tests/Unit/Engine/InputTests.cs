@@ -569,6 +569,29 @@ public sealed class InputTests : IDisposable
         Assert.Equal(expectedText, field.Text);
     }
 
+    [Fact]
+    public void A_click_on_a_hidden_password_selects_it_to_be_replaced()
+    {
+        TextField field = host.Show(Ui.Field("password", Box.InParent(100, 100, 400, 58), kind: TextFieldKind.Password)).Get<TextField>();
+        field.Text = "matkhau1";
+        host.Click("password");
+        host.Advance(1);
+        host.Click("password"); // the player may not have noticed that the field has the focus already
+        Type("mat");
+        host.Click("password");
+        host.Click("eye");
+        Type("khau");
+        host.Click("eye"); // hides the password again, which must not select what the player is typing
+        Type("2");
+        Assert.Equal("matkhau2", field.Text);
+
+        void Type(string text)
+        {
+            host.Engine.Input.TypeText(text);
+            host.Advance(0.5);
+        }
+    }
+
     [Theory]
     [InlineData(1)]
     [InlineData(10)]
