@@ -89,6 +89,7 @@ internal sealed class LoginPanel : Component
         password.Text = credentials.GetPassword();
         rememberPasswordSwitch.Checked = credentials.RemembersPassword;
         ShowPage(loginPage, name, "Đăng nhập");
+        name.Select(0, name.Text.Length); // another player can type their own name immediately
     }
 
     public void ToggleRememberPassword() => rememberPasswordSwitch.Click();

@@ -142,6 +142,9 @@ public sealed class LoginTests : IDisposable
         Restart();
         WaitForLoginPanel();
         Assert.Equal(("MayTrang", ""), (Host.Find("log/name").Get<TextField>().Text, Host.Find("log/password").Get<TextField>().Text));
+        Host.Engine.Input.TypeText("hoaphuong"); // somebody else logs in
+        Host.RunFrame();
+        Assert.Equal("hoaphuong", Host.Find("log/name").Get<TextField>().Text);
     }
 
     [Fact]
