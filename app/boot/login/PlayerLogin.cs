@@ -117,6 +117,11 @@ public sealed class PlayerLogin : Component, ILogin
         Host.Preferences.Set("clickFB", "true");
         Host.TryGet<ISocialLogin>()?.RequestLoginToken(token =>
         {
+            if (!IsInScene || Session.loggedIn)
+            {
+                return; // the client has restarted, or the player has logged in another way meanwhile
+            }
+
             if (token == null)
             {
                 Host.Get<AppUtil>().ShowMessage("Bạn chưa đăng nhập Facebook");

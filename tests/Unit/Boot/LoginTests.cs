@@ -1,3 +1,4 @@
+using Korval.Boot.Login;
 using Korval.Common;
 using Korval.Net;
 using Korval.Practice;
@@ -237,6 +238,51 @@ public sealed class LoginTests : IDisposable
         Host.Advance(GameSocket.ReplyTimeoutSeconds + 1);
         Assert.Equal("Máy chủ chưa trả lời. Vui lòng thử lại.", GetText("message"));
         Assert.True(Host.Find("log/enter").Get<Button>().AcceptsInput);
+    }
+
+    [Fact]
+    public void A_late_reply_of_the_social_network_is_ignored()
+    {
+        client.Dispose();
+        FakeSocialLogin network = new();
+        client = TestClient.CreateFullClient(server, configureHost: host => host.Add<ISocialLogin>(network));
+        server.On("LOGIN_NEW", static (session, request) =>
+        {
+            request.Skip("aa1ua");
+            Account account = session.Server.Accounts.Create(request.ReadString(), "");
+            session.Server.LogIn(session, account);
+            session.Reply("LOGIN_NEW", reply => reply.WriteLong(account.Id));
+        });
+        WaitForLoginPanel();
+        Host.Click("log/social");
+        client.BreakConnection();
+        Host.Advance(0.4);
+        Host.Click("disconnected/act");
+        WaitForLoginPanel();
+        network.Reply!("token1"); // the client has restarted meanwhile
+        Host.Advance(1);
+        Assert.False(client.Session.loggedIn);
+
+        Host.Click("log/social");
+        network.Reply(null);
+        Host.Advance(0.4);
+        Assert.Equal("Bạn chưa đăng nhập Facebook", GetText("message"));
+        Host.Click("message/act");
+        Host.Advance(0.4);
+        Host.Click("log/social");
+        network.Reply("token2");
+        Host.AdvanceUntil(() => client.Session.loggedIn, conditionDescription: "the player in the lobby");
+        Assert.Equal(("token2", "fb"), (client.Session.nickname, client.Session.loginType));
+        network.Reply(null);
+        Host.Advance(0.4);
+        Assert.False(IsOpen("message"));
+    }
+
+    private sealed class FakeSocialLogin : ISocialLogin
+    {
+        public Action<string?>? Reply { get; private set; }
+
+        public void RequestLoginToken(Action<string?> onReply) => Reply = onReply;
     }
 
     [Fact]
