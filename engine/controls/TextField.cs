@@ -22,7 +22,7 @@ public sealed class TextField : Control
 
     private EditableText content = new("");
 
-    // The text that an input method is still composing at the caret.
+    // The text that an input method is still composing at the caret. It is shown instead of the selection, which it will replace.
     private string composition = "";
     private double blinkStartTime;
     private double? lastPressTime;
@@ -269,7 +269,9 @@ public sealed class TextField : Control
     private ScrollingText ArrangeText()
     {
         shownText ??= new(Node, Style, LeftPadding, IsMultiline);
-        string text = IsComposing ? Text.Insert(content.Caret, composition) : Text;
+        string text = IsComposing
+            ? Text.Remove(content.SelectionStart, content.SelectionLength).Insert(content.SelectionStart, composition)
+            : Text;
         float width = Node.Width - LeftPadding - RightPadding;
         if (text.Length == 0)
         {
@@ -286,19 +288,19 @@ public sealed class TextField : Control
     protected internal override void Draw(Painter painter, SKRect box, float alpha)
     {
         ScrollingText shown = ArrangeText();
-        int caret = content.Caret + composition.Length;
+        int caret = IsComposing ? content.SelectionStart + composition.Length : content.Caret;
         shown.ScrollTo(IsFocused ? caret : 0, box.Width - LeftPadding - RightPadding);
         int saveCount = painter.Canvas.Save();
         painter.Canvas.ClipRect(new SKRect(LeftPadding - 3, 4, box.Width - RightPadding + 3, box.Height - 4));
         painter.Canvas.Translate(0, -shown.Offset.Y);
-        if (IsFocused && AcceptsInput)
+        if (IsFocused && AcceptsInput && !IsComposing)
         {
             shown.DrawBar(painter, content.SelectionStart, content.SelectionLength, -Style.Size, 1.3f * Style.Size, Fade(selectionColour));
         }
 
         bool isEmpty = Text.Length == 0 && !IsComposing;
         shown.DrawText(painter, Fade(isEmpty ? placeholderColour : Style.Fill.FirstColour));
-        shown.DrawBar(painter, content.Caret, composition.Length, top: 4, height: 2, Fade(caretColour));
+        shown.DrawBar(painter, content.SelectionStart, composition.Length, top: 4, height: 2, Fade(caretColour));
         if (IsFocused && AcceptsInput && (Host.Now - blinkStartTime) % BlinkSeconds < BlinkSeconds / 2)
         {
             shown.DrawCaret(painter, caret, Fade(caretColour));

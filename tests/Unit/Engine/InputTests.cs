@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.Look;
+using SkiaSharp;
 
 namespace Korval.Tests.Engine;
 
@@ -510,6 +511,20 @@ public sealed class InputTests : IDisposable
         host.RunFrame();
         host.Click("password");
         Assert.Equal(("xin chào", ""), (host.Find("name").Get<TextField>().Text, host.Find("password").Get<TextField>().Text));
+    }
+
+    [Fact]
+    public void Text_that_an_input_method_is_composing_replaces_the_selection_on_the_screen()
+    {
+        TextField field = host.Show(Ui.Field("name", Box.InParent(100, 100, 400, 58))).Get<TextField>();
+        host.EnterText("name", "maytrang");
+        field.Select(3, 5);
+        host.Engine.Input.SetComposition("mưa");
+        host.RunFrame();
+        using SKBitmap shown = host.Draw();
+        field.Text = "may";
+        using SKBitmap expected = host.Draw();
+        Assert.Equal(expected.Bytes, shown.Bytes);
     }
 
     [Fact]
