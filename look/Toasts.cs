@@ -24,7 +24,7 @@ public static class Toasts
     public static void Show(Node container, ToastKind kind, string text, float top, float maxRight = float.MaxValue)
     {
         Toast? toast = null;
-        foreach (Toast visibleToast in container.Children.Select(static node => node.TryGet<Toast>()).OfType<Toast>().ToArray())
+        foreach (Toast visibleToast in FindToasts(container))
         {
             if (visibleToast.Text == text && visibleToast.Top == top)
             {
@@ -49,6 +49,18 @@ public static class Toasts
 
         toast.StayForAWhile();
     }
+
+    /// <summary>Removes a message that is still visible.</summary>
+    public static void Remove(Host host, string text)
+    {
+        foreach (Toast toast in FindToasts(host.Root).Where(toast => toast.Text == text))
+        {
+            toast.Node.Destroy();
+        }
+    }
+
+    private static Toast[] FindToasts(Node container) =>
+        [.. container.Children.Select(static node => node.TryGet<Toast>()).OfType<Toast>()];
 
     /// <summary>Creates a toast that stays. It is as wide as its text.</summary>
     public static Node MakeNode(ToastKind kind, string text, float left, float top) => MakeNode(kind, new(text, top, _ => left));

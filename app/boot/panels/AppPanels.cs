@@ -101,6 +101,8 @@ internal sealed class AppPanels : Component, IAppPanels
                     box.Close(); // otherwise the box would be visible behind the new one, which shows the same text
                 }
             }
+
+            Toasts.Remove(Host, text); // at a card table, the server's message is a toast
         }
     }
 

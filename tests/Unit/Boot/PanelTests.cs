@@ -115,6 +115,22 @@ public sealed class PanelTests : IDisposable
     }
 
     [Fact]
+    public void The_reason_for_a_disconnection_at_a_table_is_shown_only_once()
+    {
+        client.LogIn();
+        Table table = new();
+        Host.Show(new("table", Box.FillParent, table));
+        client.Games.SetCurrentTable(table, table.UntilDestroyed);
+        client.Connection!.Session!.SendEvent("ALERT", static message => message.WriteString("Máy chủ bảo trì lúc 20:00"));
+        Host.Advance(0.2);
+        Assert.NotNull(Host.Root.Find("toast"));
+        client.BreakConnection();
+        Host.Advance(0.4);
+        Assert.Equal("Máy chủ bảo trì lúc 20:00", Host.Find("disconnected/text").Get<Label>().PlainText);
+        Assert.Null(Host.Root.Find("toast"));
+    }
+
+    [Fact]
     public void The_address_of_a_link_is_shown_if_no_browser_opens()
     {
         client.LogIn();
