@@ -111,13 +111,13 @@ internal sealed class AppPanels : Component, IAppPanels
     // Returns what the server has said about the disconnection, or null.
     private string? FindDisconnectReason()
     {
-        if (UpdateNoticeBox.Text is { Length: > 0 } notice)
+        (string text, double receivedTime) = Session.LastServerMessage;
+        if (text.Length > 0 && Host.Now - receivedTime <= MaxDisconnectReasonAgeSeconds)
         {
-            return notice;
+            return text;
         }
 
-        (string text, double receivedTime) = Session.LastServerMessage;
-        return text.Length > 0 && Host.Now - receivedTime <= MaxDisconnectReasonAgeSeconds ? text : null;
+        return UpdateNoticeBox.Text is { Length: > 0 } notice ? notice : null;
     }
 
     public void ShowConfirm(string text, Action onConfirm, float minButtonTop = 0) =>

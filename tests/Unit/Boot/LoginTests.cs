@@ -327,6 +327,10 @@ public sealed class LoginTests : IDisposable
     public void A_second_login_to_the_same_account_disconnects_the_first_client()
     {
         client.LogIn();
+        server.Options.NewVersionMode = NoticeMode.Closable;
+        Host.Engine.Scenes.Load("Lobby");
+        Host.AdvanceUntil(() => IsOpen("version"), conditionDescription: "a notice that has nothing to do with the disconnection");
+        server.Options.NewVersionMode = NoticeMode.None;
         using TestClient otherClient = TestClient.CreateFullClient(server);
         otherClient.LogIn();
         Host.AdvanceUntil(() => IsOpen("disconnected"), conditionDescription: "the message about the disconnection");
