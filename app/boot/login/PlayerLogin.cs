@@ -117,9 +117,9 @@ public sealed class PlayerLogin : Component, ILogin
         Host.Preferences.Set("clickFB", "true");
         Host.TryGet<ISocialLogin>()?.RequestLoginToken(token =>
         {
-            if (!IsInScene || Session.loggedIn)
+            if (!IsInScene || !Socket.IsConnected || Session.loggedIn)
             {
-                return; // the client has restarted, or the player has logged in another way meanwhile
+                return; // the client has restarted or must restart, or the player has logged in another way meanwhile
             }
 
             if (token == null)

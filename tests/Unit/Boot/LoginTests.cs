@@ -257,9 +257,13 @@ public sealed class LoginTests : IDisposable
         Host.Click("log/social");
         client.BreakConnection();
         Host.Advance(0.4);
+        network.Reply!("token1");
+        Host.Advance(1);
+        Assert.False(client.Session.loggedIn); // the message about the disconnection covers the lobby
+
         Host.Click("disconnected/act");
         WaitForLoginPanel();
-        network.Reply!("token1"); // the client has restarted meanwhile
+        network.Reply("token1"); // the client has restarted meanwhile
         Host.Advance(1);
         Assert.False(client.Session.loggedIn);
 
