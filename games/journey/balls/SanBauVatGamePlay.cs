@@ -97,8 +97,11 @@ internal sealed class SanBauVatGamePlay(BonusRound round, Action dropClicked, Ac
         Host.Get<IBanners>().Suppress(UntilDisabled);
         Node.Transparency = 1;
         Node.AnimateTransparency(0, FadeSeconds);
-        ring.Node.DrawOffset = new(0, -400);
-        ring.Node.AnimateDrawOffset(default, RiseSeconds).With(Ease.BackOut);
+        foreach (Node part in (Node[])[ring.Node, timeoutLabel.Node])
+        {
+            part.DrawOffset = new(0, -400);
+            part.AnimateDrawOffset(default, RiseSeconds).With(Ease.BackOut);
+        }
     }
 
     /// <summary>Fades out this screen, so that the slot machine is visible again.</summary>
