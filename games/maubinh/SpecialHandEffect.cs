@@ -147,6 +147,7 @@ internal sealed class SpecialHandEffect(TableHands hands) : Component
             winningHand.Tags.ShowSpecialHand(specialHand.Name);
             cards.DestroyChildren();
             dragonTail.Active = false; // the open end of the tail would be visible without the first card
+            dragonFins.DestroyChildren(); // the fins would lie in front of the returning cards
         }
 
         Node.FadeFromTable();
