@@ -127,7 +127,8 @@ internal sealed class HandReveal(TableCards cards, OwnHand hand, Func<int, bool>
             int[] sortedCards = [.. melds.SelectMany(static meld => meld)];
             player.LaidMelds.Add(sortedCards, i => getEndPosition(sortedCards[i]));
             cards.FadeTo(1);
-            player.Node.Alpha = 1;
+            player.Node.Alpha = 1; // the melds are visible all the time
+            player.Discards.Node.FadeIn();
             onEnded();
         });
     }
