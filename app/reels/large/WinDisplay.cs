@@ -93,7 +93,11 @@ internal sealed class WinDisplay(
         foreach (LineResult line in turns.IsAutoplayOn ? [] : spin.WinningLines)
         {
             Host.Get<SoundManager>().PlayEffectSound($"win_line_{Host.Random.Next(1, 6)}");
-            lines.ShowWins([line]);
+            if (spin.WinningLines.Count > 1) // a single line is visible already and would only be drawn again
+            {
+                lines.ShowWins([line]);
+            }
+
             yield return design.SingleLineShownSeconds;
         }
     }

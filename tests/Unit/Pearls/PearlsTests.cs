@@ -173,6 +173,20 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal(2, playedSounds.Count(static name => name.StartsWith("win_line_")));
     }
 
+    [Theory]
+    [InlineData(false)]
+    [InlineData(true)]
+    public void A_single_winning_line_is_drawn_only_once(bool usesWindowBlind)
+    {
+        OpenGame(usesWindowBlind);
+        nextResult = winningSpin;
+        Host.Click("strip/spin");
+        Host.AdvanceUntil(() => Host.Root.FindAll<PearlWinLine>().Any(), conditionDescription: "the winning line");
+        PearlWinLine line = Host.Root.FindAll<PearlWinLine>().Single();
+        Host.Advance(3);
+        Assert.Same(line, Host.Root.FindAll<PearlWinLine>().Single());
+    }
+
     [Fact]
     public void The_back_button_leads_through_the_room_selection_to_the_lobby()
     {
