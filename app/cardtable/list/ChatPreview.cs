@@ -11,7 +11,7 @@ internal sealed class ChatPreview : Component
     protected override void OnStart()
     {
         IChat chat = Host.Get<IChat>();
-        chat.ChatTickerChanged.Listen(UntilDestroyed, Show);
+        chat.ChatTickerChanged.Listen(UntilDestroyed, messages => Node.FadeInContent(() => Show(messages)));
         Show(chat.ChatTicker);
         OpenButton.Clicked = () => chat.openChatBox(ChatChannel.General);
         Panel.Clicked = OpenButton.Click;

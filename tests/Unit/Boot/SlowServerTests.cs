@@ -91,6 +91,7 @@ public sealed class SlowServerTests : IDisposable
 
     [Theory]
     [InlineData("table list", "TableList/bet0")]
+    [InlineData("table list", "TableList/chat/line0")]
     [InlineData("TLMN", "TLMN/seat1")]
     [InlineData("baucua", "Windows/baucua/window/crab/pot")]
     [InlineData("baucua", "Windows/baucua/window/clock/seconds")]
