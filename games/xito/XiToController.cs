@@ -141,7 +141,7 @@ internal sealed class XiToController() : BettingTable(new(XiToGame.Info) { CardW
 
     protected override void OnWinnersKnown(IReadOnlyList<int> slots)
     {
-        RevealedHand[] winners = [.. shownHands.Where(hand => slots.Contains(hand.Slot))];
+        RevealedHand[] winners = [.. slots.SelectMany(slot => shownHands.Where(hand => hand.Slot == slot))];
         if (winners.Length == 0)
         {
             base.OnWinnersKnown(slots); // no hands are shown because all other players have folded

@@ -61,6 +61,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     protected virtual void Fold(int slot) => RowOf(slot).MoveCardsTo(foldedCards);
 
     /// <summary>Called before the pot goes to the winners. By default the pot stays where it is for a moment.</summary>
+    /// <param name="slots">The seat numbers of the winners. The first one has the best hand.</param>
     protected virtual void OnWinnersKnown(IReadOnlyList<int> slots) => Queue.Delay(0.5);
 
     // ---- state of a match
@@ -471,8 +472,10 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
 
     private void DividePot(PotShare[] winners, long totalAmount)
     {
+        // A winner with a weaker hand gets only what the better hands have not bet, so the best hand has the lowest bet.
+        int[] winnerSlots = [.. winners.Select(static winner => winner.Slot).OrderBy(matchBets.TotalOf)];
         updatePot();
-        Queue.Add(() => OnWinnersKnown([.. winners.Select(static winner => winner.Slot)]));
+        Queue.Add(() => OnWinnersKnown(winnerSlots));
         Queue.Add(() => flyPotToWinner(winners, totalAmount));
     }
 

@@ -287,7 +287,7 @@ public sealed class XiToTests : IDisposable
         script.SendCall(0, 3_000, 1_000);
         ShowHand(0, "Đôi", 8, 21);
         Host.Advance(1);
-        ShowHand(0, "Sảnh", 8, 21, 1, 2, 3);
+        ShowHand(0, "Thú", 8, 21, 1, 14, 3); // wins only what player 2 has not bet
         ShowHand(1, "Đôi", 9, 5, 1, 2, 3);
         ShowHand(2, "Sảnh", 10, 6, 1, 2, 3);
         script.DividePot(9_000, (0, 3_000, 4_400), (1, 1_000, 0), (2, 1_000, 4_300), (3, 1_000, 0)); // the server keeps a part of the pot as a fee
