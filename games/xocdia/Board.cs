@@ -87,10 +87,13 @@ internal sealed class Board(Seating seating, FlyingChipLayer flyingChips) : Comp
 
     // ---- the result
 
-    public void ShowWinningGates(IReadOnlyList<Gate> winningGates)
+    public void ShowWinningGates(IReadOnlyList<Gate> winningGates, GateOffer? soldGate)
     {
         Array.ForEach(gates, gate => gate.ShowResult(winningGates.Contains(gate)));
-        if (winningGates.Any(static gate => gate.OwnBet > 0))
+
+        // Bets on a sold gate win nothing if nobody has bought it. Neither does the buyer's own bet.
+        int? unpaidGate = (soldGate?.BuyerSlot ?? seating.MySlot) == seating.MySlot ? soldGate?.Gate : null;
+        if (winningGates.Any(gate => gate.OwnBet > 0 && gate.Id != unpaidGate))
         {
             PlaySound("win_line_1");
         }

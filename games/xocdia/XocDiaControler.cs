@@ -446,7 +446,7 @@ internal sealed class XocDiaControler : TableController, ICardTable
         {
             history.Node.FadeTo(1, 0.3);
             history.AddResult(redCoinCount);
-            board.ShowWinningGates(winningGates);
+            board.ShowWinningGates(winningGates, soldGate);
             resultRoutines.Add(UntilDestroyed.Run(payoutRoutine(winningGates, soldGate, dealerSlot)));
             resultRoutines.Add(UntilDestroyed.Run(showMatchSummary(results)));
         });

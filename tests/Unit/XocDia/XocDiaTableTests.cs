@@ -389,6 +389,33 @@ public sealed class XocDiaTableTests : IDisposable
     }
 
     [Theory]
+    [InlineData(null, null, true)]
+    [InlineData(0, null, false)] // nobody has bought the gate, so the bet is returned
+    [InlineData(0, 5, true)]
+    [InlineData(0, 0, false)] // the player has bought the gate and would pay their own bet
+    [InlineData(1, null, true)]
+    public void A_win_sound_is_played_only_if_a_bet_is_paid(int? soldGate, int? buyer, bool isPlayed)
+    {
+        XocDiaScript table = OpenInBetting();
+        table.PlaceBets((0, "50000-0"), (1, "50000-1"));
+        if (soldGate != null)
+        {
+            table.SetTextAttribute(4, "sell_gate", $"{soldGate}");
+        }
+
+        if (buyer is { } slot)
+        {
+            table.SetTextAttribute(slot, "buy_gate");
+        }
+
+        List<string> playedSounds = [];
+        Host.Engine.Sounds.Played += (name, _) => playedSounds.Add(name);
+        table.SendResult(2);
+        Host.Advance(3);
+        Assert.Equal(isPlayed, playedSounds.Contains("win_line_1"));
+    }
+
+    [Theory]
     [InlineData(null, null, 2)]
     [InlineData(0, null, 2)]
     [InlineData(0, 5, 2)]
