@@ -40,7 +40,7 @@ public sealed class Match(Seat dealer)
 
     public int GetMinPointsToStay(Seat seat) => seat == dealer ? MinDealerPoints : MinPlayerPoints;
 
-    public bool CanStay(Seat seat) => hands[seat].Points >= GetMinPointsToStay(seat);
+    public bool CanStay(Seat seat) => hands[seat].IsComplete || hands[seat].Points >= GetMinPointsToStay(seat);
 
     /// <summary>Returns the Gold that a player wins from the dealer; negative for a loss.</summary>
     public long GetNetWin(Seat seat) => hands[seat].CompareTo(hands[dealer]) * bets[seat];

@@ -146,6 +146,24 @@ public sealed class XiDachServerTests : ServerFixture
         void AwaitBettingTurn() => AdvanceUntil(() => !dealer.TryRequest("HIT") && SeatOf(player) is { HasTurn: true, State: "bet" });
     }
 
+    [Fact]
+    public void A_player_with_five_cards_can_stop_with_few_points()
+    {
+        // Each player is dealt two of these cards. Together with the next three, they have less than 16 points.
+        Card[] lowCards = [.. "4♠ 2♠ 4♣ 2♣ 4♦ 2♦ 4♥ 2♥ 3♠ 3♣ 3♦ 3♥ A♠ A♣ A♦".Split(' ').Select(Card.Parse)];
+        server.Options.ArrangeDeck = deck => lowCards.CopyTo(deck, 0);
+        AwaitTurn(player, "bet");
+        PlaceBet(player, 1);
+        AwaitTurn(player, "prepare");
+        Assert.Equal("Bạn phải có ít nhất 16 điểm mới được dừng.", player.GetRefusal("STAY"));
+        while (player.TryRequest("HIT"))
+        {
+        }
+
+        player.Request("STAY");
+        Assert.False(SeatOf(player).HasTurn);
+    }
+
     [Theory]
     [InlineData(false, 5)]
     [InlineData(true, 42)] // 42 clicks last until the turn has ended
