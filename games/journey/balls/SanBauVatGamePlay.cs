@@ -35,7 +35,7 @@ internal sealed class SanBauVatGamePlay(BonusRound round, Action dropClicked, Ac
     {
         TextStyle timeoutStyle = new TextStyle(88, FontWeight.ExtraBold, SKColors.White).WithOutline(12, Palette.Navy);
         TextStyle prizeStyle = new TextStyle(52, FontWeight.ExtraBold, Palette.GoldText).WithOutline(8, Palette.Red4);
-        return new Node("balls", FillParent, new InputBlocker(), this,
+        return new Node("balls", FillParent, new InputBlocker(), new Pane(), this,
             Ui.Picture("sky", FillParent, "journey/background"),
             new Node("sun", AroundPointOnCanvas(853, 446, 520), new DrawingView(new LightDisc(SKColor.Parse("#8CFFD98A"), 0.6f))),
             king.MakeNode(OnCanvas(44, 148, 400, 480), "journey/king-throws"),

@@ -319,6 +319,31 @@ public sealed class JourneyTests : IDisposable
     }
 
     [Fact]
+    public void The_keyboard_focus_returns_to_the_spin_button_after_the_treasure_hunt()
+    {
+        SetBallPrizes(static _ => 5_000);
+        nextSpin = losingSpin with { BonusSize = 1 };
+        TabTo(GetButton("spin"));
+        Host.PressKey(Key.Enter);
+        Host.AdvanceUntil(() => TreasureHunt != null);
+        Host.Advance(1);
+        TabTo(Host.Find("balls/drop").Get<Button>());
+        Host.PressKey(Key.Enter);
+        Host.AdvanceUntil(() => TreasureHunt == null, maxSeconds: 30);
+        Assert.True(GetButton("spin").IsFocused);
+
+        void TabTo(Control control)
+        {
+            for (int i = 0; i < 20 && !control.IsFocused; i++)
+            {
+                Host.PressKey(Key.Tab);
+            }
+
+            Assert.True(control.IsFocused);
+        }
+    }
+
+    [Fact]
     public void The_player_can_stop_a_rolling_ball_before_the_reply_arrives()
     {
         client.Server.OnPlayerCommand("DROPBALL.START", (player, _) => client.Server.Clock.After(2, () => player.Reply("DROPBALL.START", static reply => reply.WriteInt(5_000).WriteInt(0).WriteByte(0))));
