@@ -29,7 +29,7 @@ internal sealed class LargeStone : Component
         Ui.Picture("face", FillParent, "gold-rush/card-closed", null,
             Ui.Text("times", Centre(Size / 2, 108).InParent, "", new(34, FontWeight.ExtraBold, Palette.Red3))
                 .AssignTo(out stone.multiplierLabel),
-            Ui.Text("gold", Centre(Size / 2, 164, 232).InParent, "", new(46, FontWeight.ExtraBold, Palette.Brown))
+            Ui.Text("gold", Centre(Size / 2, 164, 204).InParent, "", new(46, FontWeight.ExtraBold, Palette.Brown))
                 .AssignTo(out stone.goldLabel))
             .AssignTo(out stone.picture))
         .Hidden();

@@ -23,7 +23,7 @@ internal sealed class Stone : Component
                 new PressableLook { HoverRise = 6, HoverScale = 1.1f, Glow = stone.light },
                 new Picture("gold-rush/card-closed")).AssignTo(out stone.closedSide),
             Ui.Picture("open", FillParent, "gold-rush/card-open", null,
-                Ui.Text("gold", Centre(Size / 2, 65, 92).InParent, "", new(20, FontWeight.ExtraBold, Palette.Brown))
+                Ui.Text("gold", Centre(Size / 2, 65, 82).InParent, "", new(20, FontWeight.ExtraBold, Palette.Brown))
                     .AssignTo(out stone.goldLabel))
                 .WithAlpha(0.8f).Hidden().AssignTo(out stone.openSide));
     }
