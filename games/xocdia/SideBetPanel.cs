@@ -57,6 +57,7 @@ internal sealed class SideBetPanel : Component
         nameLabel.UsesMarkup = false;
         nameLabel.Text = AppUtil.TruncateText(player.userName, 10);
         Node.StopTweens();
+        Node.DisplayParent = Host.Panes.PanelLayer; // in front of the mini games and the chat
         Node.Active = true;
         Node.Alpha = 1;
         Node.Scale = new(0.1f);

@@ -1,5 +1,6 @@
 using System.Numerics;
 using Korval.CardTable;
+using Korval.Common;
 using Korval.Games.XocDia;
 using Korval.Look;
 using Korval.Net;
@@ -346,6 +347,17 @@ public sealed class XocDiaTableTests : IDisposable
     }
 
     // ---- side bets
+
+    [Fact]
+    public void The_panel_for_a_side_bet_opens_in_front_of_mini_games()
+    {
+        OpenInBetting();
+        Host.Engine.Get<Layers>()[Layer.Windows].Add(new Node("mini game", Box.OnCanvas(1000, 80, 500, 380), new InputBlocker()));
+        Host.Click("ask2");
+        Host.Advance(0.5);
+        Host.Click("side bet/odd");
+        Assert.Equal("SIDE_BET 1 2 1 1", TakeSentRequests());
+    }
 
     [Fact]
     public void A_side_bet_is_sent_exactly_as_displayed()
