@@ -36,9 +36,13 @@ internal sealed class DiceBowl : Component
         return node.Hidden();
     }
 
-    // The open lid extends beyond the window, where an open panel does not cover it. So the lid is hidden while a panel is open.
-    protected override void OnUpdate(double seconds) =>
-        lid.Transparency = lid.DrawOffset != default && Node.FindUpwards<GameWindow>()!.IsPanelOpen ? 1 : 0;
+    // The open lid extends beyond the window, where an open panel does not cover it. Beside a small window lie the cards of a table. In both
+    // cases, the lid fades while it slides away.
+    protected override void OnUpdate(double seconds)
+    {
+        GameWindow window = Node.FindUpwards<GameWindow>()!;
+        lid.Transparency = window.IsPanelOpen || window.IsSmall ? lid.DrawOffset.Length() / openLidOffset.Length() : 0;
+    }
 
     /// <summary>Stops all movement of the bowl and shows it closed, or open with the lid next to it.</summary>
     private void Reset(bool isOpen)

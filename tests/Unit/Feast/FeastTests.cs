@@ -344,6 +344,18 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
+    public void The_open_lid_of_the_bowl_covers_no_cards_of_a_card_table()
+    {
+        Host.Show(new("table", Box.FillParent, new RecordingCardTable())).SendToBack();
+        OpenWindow();
+        ShowResult("1-2-2");
+        Host.Advance(2);
+        Node lid = Window.Find("bowl/lid")!;
+        float rightEdge = lid.CanvasPosition.X + (lid.DrawOffset.X + lid.Width / 2) * Window.Scale.X;
+        Assert.True(lid.EffectiveOpacity == 0 || rightEdge <= ICardTable.CentreAreaLeft);
+    }
+
+    [Fact]
     public void Prizes_sent_one_after_another_are_all_shown()
     {
         ownBets = [1_000, 5_000, 0, 0, 0, 0];
