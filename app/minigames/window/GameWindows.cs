@@ -10,7 +10,10 @@ internal sealed class GameWindows : Component
 {
     // The right edges leave space for the floating buttons.
     private const float LeftEdge = 12, RightEdgeOverTable = 1509, RightEdgeOverOtherScreens = 1580;
-    private const float TopEdge = Host.CanvasHeight - 112, MinRightWindowScale = 0.5f;
+    private const float TopEdge = Host.CanvasHeight - 112, ReadableScale = 0.5f;
+
+    // A window on the right can cover a part of the last card in the centre of a table, but not its rank.
+    private const float MaxCardOverlap = 84;
     private static readonly Vector2 CascadeOffset = new(24, -24);
 
     private readonly List<GameWindow> openWindows = [];
@@ -81,7 +84,7 @@ internal sealed class GameWindows : Component
         GameWindow? leftWindow = others.Find(static other => other.ScreenPositionIndex == 0);
         if (window.ScreenPositionIndex == 1 && leftWindow != null && leftWindow.Window.Width < window.Window.Width)
         {
-            // On the right, a wide window would cover the cards in the centre of a table.
+            // Over a table, there is less space on the right.
             leftWindow.ScreenPositionIndex = 1;
             window.ScreenPositionIndex = 0;
         }
@@ -114,9 +117,14 @@ internal sealed class GameWindows : Component
             return 1;
         }
 
-        return window.ScreenPositionIndex == 1
-            ? Math.Max(MinRightWindowScale, window.GetScaleOverTable(RightEdgeOverTable - ICardTable.CentreAreaRight))
-            : window.GetScaleOverTable(ICardTable.CentreAreaLeft - LeftEdge);
+        if (window.ScreenPositionIndex != 1)
+        {
+            return window.GetScaleOverTable(ICardTable.CentreAreaLeft - LeftEdge);
+        }
+
+        const float AvailableWidth = RightEdgeOverTable - ICardTable.CentreAreaRight;
+        float minScale = Math.Min(ReadableScale, window.GetScaleOverTable(AvailableWidth + MaxCardOverlap));
+        return Math.Max(minScale, window.GetScaleOverTable(AvailableWidth));
     }
 
     // The first window stands on the left, the second on the right. Further windows are slightly offset from the first or from the centre.

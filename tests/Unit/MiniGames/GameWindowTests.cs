@@ -9,9 +9,9 @@ namespace Korval.Tests.MiniGames;
 public sealed class GameWindowTests : IDisposable
 {
     private readonly TestClient client = new();
-    private readonly Game war = new("war"), poker = new("minipoker");
+    private readonly Game war = new("war"), poker = new("minipoker"), dice = new("taixiu", 1100), feast = new("baucua", 1180);
 
-    private sealed class Game(string key) : MiniGame
+    private sealed class Game(string key, float width = 760) : MiniGame
     {
         public int JoinCount { get; private set; }
         public int ExitAllowedCount { get; private set; }
@@ -26,7 +26,7 @@ public sealed class GameWindowTests : IDisposable
         public Node MakeNode() => GameWindow.MakeNode(this, new()
         {
             Title = key,
-            Box = Box.OnCanvas(473, 245, 760, 470),
+            Box = Box.OnCanvas(853 - width / 2, 245, width, 470),
             Picture = "war/window",
             Content = [Ui.Text("small", TextPosition.Left(60, 100).InParent, "nhỏ", TextStyles.Caption), new Node("pad", Box.InParent(776, 100, 500, 300), new InputBlocker()).Hidden()],
             Panels = [GamePanels.History(key), GamePanels.Guide("# Luật", "Quay là thắng.")],
@@ -40,6 +40,8 @@ public sealed class GameWindowTests : IDisposable
         MiniGameScreens.Add(Host.Engine);
         Host.Engine.AddGame(war.Info, war.MakeNode);
         Host.Engine.AddGame(poker.Info, poker.MakeNode);
+        Host.Engine.AddGame(dice.Info, dice.MakeNode);
+        Host.Engine.AddGame(feast.Info, feast.MakeNode);
     }
 
     public void Dispose() => client.Dispose();
@@ -183,6 +185,17 @@ public sealed class GameWindowTests : IDisposable
         table.Destroy();
         Host.Advance(0.5);
         Assert.Equal((Vector2.One, TextStyles.Caption.Size), (Window("war").Scale, Window("war").Get<Label>("small").FontSize));
+    }
+
+    [Fact]
+    public void The_ranks_of_all_cards_on_a_table_stay_visible_between_two_wide_windows()
+    {
+        Host.Show(new("table", Box.FillParent, new RecordingCardTable())).SendToBack();
+        Open("taixiu");
+        Open("baucua");
+        Assert.InRange(Window("baucua").ToCanvasPoint(new(1180, 0)).X, 300, ICardTable.CentreAreaLeft + 1);
+        const float LastCardLeft = ICardTable.CentreAreaRight - 120, RankWidth = 35;
+        Assert.InRange(Window("taixiu").ToCanvasPoint(default).X, LastCardLeft + RankWidth, ICardTable.CentreAreaRight);
     }
 
     private static bool AreNear((float, float) a, (float, float) b) => Math.Abs(a.Item1 - b.Item1) < 1 && Math.Abs(a.Item2 - b.Item2) < 1;
