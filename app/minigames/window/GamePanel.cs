@@ -1,3 +1,4 @@
+using System.Numerics;
 using static Korval.Engine.Box;
 
 namespace Korval.MiniGames;
@@ -11,6 +12,7 @@ namespace Korval.MiniGames;
 public sealed record GamePanel(string Name, string Icon, string Title, params Node[] Content)
 {
     private Popup popup = null!;
+    private Box panelBox;
 
     public float Width { get; init; } = 788;
     public float Height { get; init; } = 620;
@@ -23,7 +25,7 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
         bool coversGame = windowWidth - Width < MinVisibleMargin && windowHeight - Height < MinVisibleMargin;
         float panelWidth = coversGame ? Math.Max(Width, windowWidth) : Width;
         float panelHeight = coversGame ? Math.Max(Height, windowHeight) : Math.Min(Height, windowHeight - 2 * MinFrameDistance);
-        Box panelBox = InParent((windowWidth - panelWidth) / 2 - Frame, (windowHeight - panelHeight) / 2 - Frame, panelWidth, panelHeight);
+        panelBox = InParent((windowWidth - panelWidth) / 2 - Frame, (windowHeight - panelHeight) / 2 - Frame, panelWidth, panelHeight);
         Node panel = Ui.Window("panel", panelBox, Title, () => popup.Close(),
             Ui.Group("content", InParent((panelWidth - Width) / 2, 0, Width, Height), Content));
         foreach (ScrollView list in panel.FindAll<ScrollView>(includeHidden: true))
@@ -45,7 +47,21 @@ public sealed record GamePanel(string Name, string Icon, string Title, params No
             view.Offset = 0;
         }
 
+        MoveOntoCanvas();
         popup.Open();
+    }
+
+    // The player can drag the game to the edge of the canvas. The panel's close button must not lie beyond the edge.
+    private void MoveOntoCanvas()
+    {
+        const float Margin = 12, TopMargin = 30; // the title stands out at the top
+        Node panel = popup.Window;
+        panel.Box = panelBox;
+        Vector2 topLeft = panel.ToCanvasPoint(default);
+        Vector2 bottomRight = panel.ToCanvasPoint(panel.Size);
+        panel.CanvasPosition += new Vector2(
+            Math.Clamp(0, Margin - topLeft.X, Host.CanvasWidth - Margin - bottomRight.X),
+            Math.Clamp(0, Margin - bottomRight.Y, Host.CanvasHeight - TopMargin - topLeft.Y));
     }
 
     public void Close() => popup.Close();

@@ -198,6 +198,19 @@ public sealed class GameWindowTests : IDisposable
         Assert.InRange(Window("taixiu").ToCanvasPoint(default).X, LastCardLeft + RankWidth, ICardTable.CentreAreaRight);
     }
 
+    [Fact]
+    public void A_panel_of_a_window_at_the_edge_of_the_canvas_can_be_closed()
+    {
+        Open("war");
+        Vector2 freePoint = Window("war").ToCanvasPoint(new(12, 450));
+        Host.Drag(freePoint, freePoint + new Vector2(0, 400));
+        Host.Click("war/history button");
+        Host.Advance(0.5);
+        Host.Click("war/window/history/panel/close");
+        Host.Advance(0.5);
+        Assert.False(Window("war").Find("history")!.Active);
+    }
+
     private static bool AreNear((float, float) a, (float, float) b) => Math.Abs(a.Item1 - b.Item1) < 1 && Math.Abs(a.Item2 - b.Item2) < 1;
 
     [Fact]
