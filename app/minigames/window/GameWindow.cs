@@ -136,7 +136,9 @@ public sealed class GameWindow : Component
     public void ShowToast(string text, ToastKind kind)
     {
         Toasts.Show(Window, kind, text, Window.Height / 2 + toastOffset - 29);
-        Window.Find("toast")!.Scale = new(IsSmall ? 1.25f : 1); // larger, to be readable in a small window
+        Node toast = Window.Find("toast")!;
+        float minScale = MinTextSize / (toast.Get<Label>("text").FontSize * scale);
+        toast.Scale = new(IsSmall ? Math.Max(1.25f, minScale) : 1); // larger, to be readable in a small window
     }
 
     // ---- position and scale

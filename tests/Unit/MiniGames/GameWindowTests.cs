@@ -211,6 +211,18 @@ public sealed class GameWindowTests : IDisposable
         Assert.False(Window("war").Find("history")!.Active);
     }
 
+    [Fact]
+    public void Short_messages_in_wide_windows_are_readable_over_a_card_table()
+    {
+        Host.Show(new("table", Box.FillParent, new RecordingCardTable())).SendToBack();
+        Open("baucua");
+        feast.ShowToast("Hết giờ.");
+        Host.Advance(0.5);
+        Node text = Window("baucua").Find("toast/text")!;
+        float scale = Vector2.Distance(text.ToCanvasPoint(new(100, 0)), text.ToCanvasPoint(default)) / 100;
+        Assert.InRange(text.Get<Label>().FontSize * scale, 14.9f, 20);
+    }
+
     private static bool AreNear((float, float) a, (float, float) b) => Math.Abs(a.Item1 - b.Item1) < 1 && Math.Abs(a.Item2 - b.Item2) < 1;
 
     [Fact]
