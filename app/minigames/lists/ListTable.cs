@@ -13,6 +13,7 @@ public sealed class ListTable<T> : Component where T : class
     private RowList<(int Index, T Record)> rows = null!;
     private ScrollView scroll = null!;
     private LoadingIndicator loadingIndicator = null!;
+    private Label[] headingLabels = [];
     private Label emptyMessage = null!;
     private Node nextPageIndicator = null!;
     private Tabs tabs = null!;
@@ -72,11 +73,13 @@ public sealed class ListTable<T> : Component where T : class
             node.Add(Ui.Tabs("tabs", InParent(SideMargin, 50, width - 2 * SideMargin, 52), _ => ShowTab(), tabInfo.Titles).AssignTo(out tabs));
         }
 
-        node.Add([.. Columns.Select(column =>
+        Node[] headings = [.. Columns.Select(column =>
         {
             TextPosition position = new(column.X, headerY, column.Align, IsOnCanvas: false);
             return Ui.Text("head", position, column.Header, new(17, FontWeight.Bold, Palette.Caption));
-        })]);
+        })];
+        headingLabels = [.. headings.Select(static heading => heading.Get<Label>())];
+        node.Add(headings);
 
         float rowWidth = width - 2 * SideMargin;
         float listHeight = height - headerY - 48;
@@ -118,6 +121,7 @@ public sealed class ListTable<T> : Component where T : class
     {
         rows.Clear();
         records.Clear();
+        LimitWidths(headingLabels); // the texts are larger in a small window
         SetLoadState(LoadState.LoadingFirstPage);
         loadingIndicator.Show(true);
         if (Tabs != null && !RemembersTab)
@@ -208,7 +212,6 @@ public sealed class ListTable<T> : Component where T : class
             label.UsesMarkup = false;
             label.Text = hidesBalance && column.IsBalance ? "" : column.GetText(record);
             label.Colour = column.GetColour(record);
-            label.MaxWidth = 0;
         }
 
         if (GetPictureName != null)
@@ -217,6 +220,13 @@ public sealed class ListTable<T> : Component where T : class
         }
 
         Node.FindUpwards<GameWindow>()?.AdjustFontSizes(row);
+        LimitWidths(labels);
+    }
+
+    // Shrinks the texts of a line that would overlap.
+    private void LimitWidths(Label[] labels)
+    {
+        Array.ForEach(labels, static label => label.MaxWidth = 0);
         float[] maxWidths = ColumnFitter.GetMaxWidths(Columns, [.. labels.Select(static label => label.PreferredWidth)]);
         foreach ((Label label, float maxWidth) in labels.Zip(maxWidths))
         {

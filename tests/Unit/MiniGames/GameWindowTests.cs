@@ -257,15 +257,21 @@ public sealed class GameWindowTests : IDisposable
     }
 
     [Fact]
-    public void Long_texts_in_the_history_do_not_overlap()
+    public void Texts_in_the_history_do_not_overlap()
     {
         client.Server.OnPlayerCommand("MATCH.HISTORY", static (session, _) => session.Reply("MATCH.HISTORY", static reply => reply.WriteByte(1)
             .WriteLong(204_815_337).WriteString("10:15:00 24/12/2019").WriteString("").WriteString("1234567890123").WriteString("-1234567890123").WriteString("9234567890123")));
-        Open("war");
-        Host.Click("war/history button");
+        Host.Show(new("table", Box.FillParent, new RecordingCardTable())).SendToBack(); // the texts are larger in small windows
+        Open("baucua");
+        Host.Click("baucua/history button");
         Host.Advance(0.5);
-        (float Left, float Right)[] texts = [.. Window("war").Find("history/rows/row")!.FindAll<Label>().Select(static label => (label.Node.Box.X, label.Node.Box.X + label.PreferredWidth))];
-        Assert.All(texts.Zip(texts.Skip(1)), static pair => Assert.True(pair.First.Right + 8 < pair.Second.Left, $"{pair}"));
+        Node table = Window("baucua").Find("history/table")!;
+        IEnumerable<Label> headings = table.Children.Where(static node => node.Name == "head").Select(static node => node.Get<Label>());
+        foreach (IEnumerable<Label> line in (IEnumerable<Label>[])[headings, table.Find("rows/row")!.FindAll<Label>()])
+        {
+            (float Left, float Right)[] texts = [.. line.Select(static label => (label.Node.Box.X, label.Node.Box.X + label.PreferredWidth))];
+            Assert.All(texts.Zip(texts.Skip(1)), static pair => Assert.True(pair.First.Right + 8 < pair.Second.Left, $"{pair}"));
+        }
     }
 
     [Fact]
