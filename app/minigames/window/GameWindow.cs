@@ -203,7 +203,7 @@ public sealed class GameWindow : Component
     internal void AdjustFontSizes(Node parent)
     {
         IEnumerable<Label> labels = parent.FindAll<Label>(includeHidden: true)
-            .Where(static label => label.Node.FindUpwards<SmallWindowZoom>() == null);
+            .Where(label => label.Node.FindUpwards<SmallWindowZoom>() == null && !header.IsTitle(label));
         foreach (Label label in labels)
         {
             float originalSize = originalFontSizes.Remove(label, out float storedSize) ? storedSize : label.FontSize;

@@ -42,6 +42,9 @@ internal sealed class WindowHeader
 
     public Button CloseButton { get; }
 
+    /// <summary>Whether a label is the title. In a small window, the title is enlarged together with its sign.</summary>
+    public bool IsTitle(Label label) => label.Node.Parent == title;
+
     public Node[] Nodes => [title, .. leftButtons, .. rightButtons];
 
     public bool IsVisible
