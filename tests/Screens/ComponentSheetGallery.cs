@@ -36,7 +36,7 @@ internal static class ComponentSheetGallery
                 RedeemCode(client.Host, code);
             }
 
-            RedeemCode(client.Host, "HAIAU", waitSeconds: 0.3);
+            RedeemCode(client.Host, "HAIAU", waitSeconds: 0.5);
         }),
     ];
 

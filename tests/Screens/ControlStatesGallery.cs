@@ -58,7 +58,7 @@ internal static class ControlStatesGallery
             }
 
             host.Click(host.Root.Children[^1].Find("pager/next")!);
-            host.Advance(0.3);
+            host.Advance(0.6);
         }),
         new("phone-message", client =>
         {
