@@ -12,8 +12,7 @@ internal static class CompactLauncherLook
     public static Node MakeNode(out Node gameButtons) => new Node("games", InParent(0, 0, Width, Height), new InputBlocker()).With(
     [
         Ui.Group("back", FillParent,
-            new Node("plate", InParent(0, 0, PlateWidth, Height), new ClipMask(),
-                Ui.Picture("picture", InParent(0, 0, Width, Height), "launcher/panel")),
+            Ui.Picture("plate", InParent(0, 0, PlateWidth, Height), "launcher/panel"),
             new Node("point", InParent(PlateWidth - 4, 0, Width - PlateWidth + 4, 48), new DrawingView(new PanelArrow()))),
         new Node("places", FillParent).AssignTo(out gameButtons),
     ]);
