@@ -251,6 +251,9 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
         ConfirmLastQuestion = onConfirm;
     }
 
+    /// <summary>The players who are looking for a table. If null, the request for their names fails.</summary>
+    public IReadOnlyList<string>? PlayersToInvite { get; set; } = ["tom", "cua", "oc"];
+
     /// <summary>The information in the player card that was opened last.</summary>
     public PlayerInfo? ShownPlayerInfo { get; private set; }
 
@@ -266,7 +269,7 @@ public sealed class RecordingPanels : IAppPanels, ILogin, IPlayerInfoPanel, IRep
     public void closeChatPanel() => IsOpen = false;
     public void showRechargeScene(bool fromTable) => ShownTexts.Add("recharge");
     public void sendInvite(Control? pressedControl = null) => ShownTexts.Add("invite");
-    public void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound) => onFound(["tom", "cua", "oc"]);
+    public void FindPlayersToInvite(Component screen, Action<IReadOnlyList<string>?> onFound) => onFound(PlayersToInvite);
     public void Invite(string name) => ShownTexts.Add("invite " + name);
     public void openReportPanel(long playerId, bool reportsPlayer, bool isFeedback = false, string playerName = "") => ShownTexts.Add($"{(reportsPlayer ? "report" : isFeedback ? "feedback" : "message")} {playerId}");
     public void showNotifyAll(string player, string game, string bet, string prize) => ShownTexts.Add($"jackpot: {player} {game} {bet} {prize}");

@@ -9,12 +9,13 @@ internal sealed class InvitePanel : Component
     private readonly HashSet<string> invitedNames = [];
     private IReadOnlyList<string> players = [];
     private RowList<string> list = null!;
-    private Node loadingIndicator = null!, emptyMessage = null!;
+    private LoadingIndicator loadingIndicator = null!;
+    private Node emptyMessage = null!;
 
     public static Node MakeNode(out Popup popup)
     {
         InvitePanel panel = new();
-        GridLayout grid = new() { Columns = 3, CellSize = new(252, 64), CellStep = new(266, 76), AutoSize = true };
+        GridLayout grid = new() { Columns = 3, CellSize = new(252, 64), CellStep = new(266, 76), Padding = 6, AutoSize = true };
         Node window = Ui.Window("window", OnCanvas(423, 520, Width, 412), "Mời vào bàn", null,
             new Node("players", InParent(34, 56, Width - 68, 322), new ClipMask(), new ScrollView { Bar = Ui.ScrollBar },
                 new Node("content", InParent(0, 0, 0, 0),
@@ -22,8 +23,7 @@ internal sealed class InvitePanel : Component
                     new RowList<string>(MakePlayerRow).AssignTo(out panel.list))
                 { Pivot = new(0, 1) }),
             Ui.EmptyListMessage(Width, 412, "Chưa có ai đang tìm bàn.", "menu/friends").AssignTo(out panel.emptyMessage),
-            new Node("waiting", AroundPointInParent(Width / 2, 212, 26), new Spinner())
-                .AssignTo(out panel.loadingIndicator));
+            LoadingIndicator.MakeNode(AroundPointInParent(Width / 2, 212, 26)).AssignTo(out panel.loadingIndicator));
         Node node = Ui.Dialog("invite panel", window, hasCloseButton: true, closesOnOutsidePress: true, slideOffset: new(0, -960))
             .AssignTo(out popup);
         popup.SlideSeconds = 0.35;
@@ -38,15 +38,26 @@ internal sealed class InvitePanel : Component
 
     protected override void OnEnable()
     {
-        loadingIndicator.Active = true;
         emptyMessage.Active = false;
         Show([]);
+        FindPlayers();
+    }
+
+    private void FindPlayers()
+    {
+        loadingIndicator.Show(true);
         Host.Get<IInvites>().FindPlayersToInvite(this, foundPlayers =>
         {
             invitedNames.Clear();
-            loadingIndicator.Active = false;
-            emptyMessage.Active = foundPlayers?.Count == 0;
-            Show(foundPlayers ?? []);
+            loadingIndicator.Show(false);
+            if (foundPlayers == null)
+            {
+                loadingIndicator.ShowRetry(FindPlayers);
+                return;
+            }
+
+            emptyMessage.Active = foundPlayers.Count == 0;
+            Show(foundPlayers);
         });
     }
 

@@ -77,6 +77,19 @@ public sealed class TienLenBoardTests : IDisposable
     }
 
     [Fact]
+    public void A_failed_search_for_players_to_invite_can_be_repeated()
+    {
+        client.Panels.PlayersToInvite = null;
+        Host.Click("TLMN/invite");
+        Host.Advance(0.5);
+        client.Panels.PlayersToInvite = ["tom"];
+        Host.Click("invite panel/again");
+        Host.RunFrame();
+        Assert.Single(Host.Find("invite panel/players/content").Children);
+        Assert.False(Host.Find("invite panel/again").Active);
+    }
+
+    [Fact]
     public void The_hand_is_sorted_only_after_a_press_on_the_sort_button()
     {
         client.Server.OnPlayerCommand("SORT_CARD", (session, _) => session.Reply("SORT_CARD"));
