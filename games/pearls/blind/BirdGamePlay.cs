@@ -11,6 +11,8 @@ internal sealed class BirdGamePlay : BirdControl
 {
     private const double BigWinShownSeconds = 5;
 
+    internal Node backButton = null!;
+
     /// <summary>Whether the player has selected a room. Otherwise the rooms are shown instead of the machine.</summary>
     private bool isInRoom;
     private double secondsToNextSpin = 1;
@@ -71,6 +73,7 @@ internal sealed class BirdGamePlay : BirdControl
         if (isInRoom)
         {
             OpenBetPicker();
+            Host.Input.BlockPresses(backButton, looksDisabled: false); // the second click of a double click would leave the game
         }
         else
         {

@@ -216,6 +216,17 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal("Lobby", Host.Engine.Scenes.CurrentName);
     }
 
+    [Fact]
+    public void A_double_click_on_the_back_button_leads_only_to_the_room_selection()
+    {
+        OpenGame(usesWindowBlind: true);
+        Host.Click("bird/back");
+        Host.Advance(0.15);
+        Host.ClickAt(TestHost.GetCentre(Host.Find("bird/back")));
+        Host.Advance(0.4);
+        Assert.Equal("Bird", Host.Engine.Scenes.CurrentName);
+    }
+
     [Theory]
     [InlineData(0.05)]
     [InlineData(0.3)]
