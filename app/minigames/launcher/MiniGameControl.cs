@@ -203,6 +203,7 @@ internal sealed class MiniGameControl : Component
         {
             CompactLauncherLook.PlaceNextToButton(launcher, floatingButton.CanvasPosition);
             dragHandle.IsLocked = true; // the panel is attached to the button
+            Host.Input.BlockPresses(floatingButton, looksDisabled: false); // the second click of a double click would close the panel
         }
         else
         {

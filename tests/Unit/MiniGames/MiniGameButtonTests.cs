@@ -125,6 +125,22 @@ public sealed class MiniGameButtonTests : IDisposable
         }
     }
 
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)]
+    public void A_double_click_on_the_button_leaves_the_mini_games_open(bool isCompact)
+    {
+        using TestClient otherClient = TestClient.CreateFullClient(usesAlternativeLayouts: isCompact);
+        otherClient.LogIn();
+        otherClient.Host.Advance(1);
+        Vector2 position = TestHost.GetCentre(otherClient.Host.Find("mini games/button"));
+        otherClient.Host.ClickAt(position);
+        otherClient.Host.Advance(0.15);
+        otherClient.Host.ClickAt(position);
+        otherClient.Host.Advance(0.5);
+        Assert.True(otherClient.Host.Find("mini games/panel").Active);
+    }
+
     [Fact]
     public void The_wheel_of_games_hides_the_dice_result_while_the_dice_game_is_open()
     {
