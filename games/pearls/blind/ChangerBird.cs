@@ -64,6 +64,6 @@ internal sealed class ChangerBird(DragonFigure dragon) : Component
         loweredFraction = fraction;
         windowBlind.DrawOffset = new(0, Height * (1 - fraction));
         rod.DrawOffset = new(0, (RaisedRodY - LoweredRodY) * fraction);
-        dragon.HeadDirection = 2 * fraction - 1;
+        dragon.HeadDirection = fraction; // 0 is the normal pose, in which the head is when the blind begins to fall
     }
 }

@@ -227,6 +227,20 @@ public sealed class PearlsTests : IDisposable
         Assert.Equal("Bird", Host.Engine.Scenes.CurrentName);
     }
 
+    [Fact]
+    public void The_dragons_head_does_not_jump_when_the_window_blind_begins_to_fall()
+    {
+        OpenGame(usesWindowBlind: true);
+        Host.Advance(1);
+        Node head = Host.Find("dragon/head");
+        float rotationAtRest = head.Rotation;
+        Host.Click("strip/spin");
+        Host.RunFrame();
+        Assert.Equal(rotationAtRest, head.Rotation, 1f);
+        Host.Advance(0.9);
+        Assert.Equal(4, head.Rotation, 0.5f); // the head has followed the blind
+    }
+
     [Theory]
     [InlineData(0.05)]
     [InlineData(0.3)]
