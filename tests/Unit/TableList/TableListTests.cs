@@ -198,6 +198,7 @@ public sealed class TableListTests : TableListFixture
         Invite(level: -1);
         ClickAndWait("bottom/create", seconds: 1);
         Invite();
+        Assert.Empty(Client.Panels.ShownTexts);
         ClickAndWait("window/close", seconds: 1);
         RefuseCommand("ENTER_SIBLING_PLACE");
         ClickAndWait("bet0", seconds: 0.2);
