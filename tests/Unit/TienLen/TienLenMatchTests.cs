@@ -322,7 +322,7 @@ public sealed partial class TienLenMatchTests : IDisposable
         Open();
         Deal(1, 2, 3);
         List<string> announcements = [];
-        foreach ((string key, int kind, double waitSeconds) in ((string, int, double)[])[("white_win", 0, 2), ("bet", 0, 0.1), ("quad_pair", 1, 0.1), ("finish_by_3_of_spade_success", 2, 0.7), ("", 0, 0.4), ("white_win", 0, 2.9)])
+        foreach ((string key, int kind, double waitSeconds) in ((string, int, double)[])[("white_win", 0, 1.4), ("bet", 0, 0.1), ("quad_pair", 1, 0.7), ("finish_by_3_of_spade_success", 2, 0.7), ("", 0, 0.4), ("white_win", 0, 2.9)])
         {
             script.SetAttribute(1, key, kind);
             Host.Advance(waitSeconds);
