@@ -397,7 +397,7 @@ public sealed class SharedTableTests : IDisposable
         script.SetTurn(-2, countdownSeconds);
         Host.Advance(readingSeconds);
         Assert.Equal((SampleTable.Scene, true), (Host.Engine.Scenes.CurrentName, Table.Seats[0].Node.Find("change")!.Active));
-        Host.Advance(countdownSeconds - 0.5 - readingSeconds);
+        Host.Advance(countdownSeconds - 1.7 - readingSeconds); // the player leaves two seconds before the next match begins
         Assert.Equal("TableList", Host.Engine.Scenes.CurrentName);
     }
 
