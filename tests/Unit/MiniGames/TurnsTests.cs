@@ -144,6 +144,10 @@ public sealed class TurnsTests : IDisposable
         Host.AdvanceUntil(() => turnCount == 1 && !Spin.Waiting, conditionDescription: "the end of the first spin");
         Host.Advance(0.92);
         Host.Click("war/close");
+
+        // The pause between two turns ends while the window is closing.
+        Host.AdvanceUntil(() => Spin.Waiting || !Host.Find("Windows/war").Active);
+        Assert.False(Spin.Waiting);
         Host.Advance(3);
         Assert.Equal(1, turnCount);
     }
