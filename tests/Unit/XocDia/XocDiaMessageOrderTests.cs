@@ -217,8 +217,10 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         bool IsBetShown(int gate) => Host.Find($"gate{gate}/own").Active;
     }
 
-    [Fact]
-    public void Pending_requests_of_the_previous_match_do_not_affect_the_new_match()
+    [Theory]
+    [InlineData(true)]
+    [InlineData(false)] // the server does not announce the end of the match
+    public void Pending_requests_of_the_previous_match_do_not_affect_the_new_match(bool isEndAnnounced)
     {
         XocDiaScript table = OpenInBetting();
         List<int> sentBets = [];
@@ -229,9 +231,18 @@ public sealed class XocDiaMessageOrderTests : IDisposable
         Host.Click("unbet"); // the server does not reply to this request
         Host.Advance(0.1);
         Host.Click("gate1");
-        table.EndMatch();
+        if (isEndAnnounced)
+        {
+            table.EndMatch();
+        }
+
         table.StartMatch();
         table.EnterState("bet", 20);
+        table.SetTextAttribute(0, "bet", $"{Bet}-3");
+        Host.Engine.Input.Move(default); // the gate under the pointer is lit, too
+        Host.Advance(0.2);
+        Assert.Equal((0, true), (Host.Find("gate1/light").Alpha, Host.Find("gate3/own").Active));
+        Assert.False(Host.Find("rebet").Get<Button>().Usable); // the player has withdrawn the bets of the previous match
         Host.Click("gate2");
         Host.Advance(1);
         Assert.Equal([1, 101, 201], sentBets);
