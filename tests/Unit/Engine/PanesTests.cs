@@ -123,7 +123,7 @@ public sealed class PanesTests : IDisposable
     }
 
     [Fact]
-    public void The_Enter_key_clicks_a_button_immediately_after_typing_has_enabled_it()
+    public void The_Enter_key_clicks_a_new_button_immediately_only_if_typing_has_enabled_it()
     {
         Node chat = CreateChat("chat", 100);
         Button send = chat.Get<Button>("send");
@@ -134,6 +134,14 @@ public sealed class PanesTests : IDisposable
         host.Engine.Input.TypeText("b");
         host.PressKey(Key.Enter);
         Assert.Equal(["chat"], clicks);
+
+        host.Advance(1);
+        CreateChat("other", 500);
+        host.PressKey(Key.Enter); // ignored: the player cannot have seen the new button yet
+        Assert.Equal(["chat"], clicks);
+        host.Advance(0.3);
+        host.PressKey(Key.Enter);
+        Assert.Equal(["chat", "other"], clicks);
     }
 
     [Fact]
