@@ -457,11 +457,13 @@ public sealed class CardTableTests() : ServerFixture(5)
         TestPlayer host = new(server, "maytrang"), friend = new(server, "trangtron");
         friend.EnterGameOrRoom("1");
         friend.EnterGameOrRoom("0");
-        server.Advance(2);
+        server.Advance(40);
         string path = host.JoinTable("1", 5);
         host.GetTable();
         host.Request("INVITE", static request => request.WriteAsciiString("trangtron"));
-        server.Advance(50);
+        server.Advance(40);
+        Assert.Single(friend.GetReceived("INVITE")); // a bot's invitation would replace the friend's, so the bots wait again
+        server.Advance(10);
         string[] invitations = [.. friend.GetReceived("INVITE").Select(static invitation =>
             (invitation.ReadAsciiString(), $"Lobby.1.{invitation.ReadByte()}.{invitation.ReadShort()}").Item2)];
         Assert.Equal([path, path], invitations);
