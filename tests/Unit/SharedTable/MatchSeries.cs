@@ -52,7 +52,7 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
         {
             if (Host.Engine.Scenes.CurrentName == "TableList")
             {
-                Assert.Equal(initialItemCount, Host.OwnedObjectAndTweenCount);
+                AssertNothingIsLeft();
                 SitDown();
             }
 
@@ -82,6 +82,11 @@ internal sealed class MatchSeries(TestClient client, TablePlayer tablePlayer)
         }
 
         Assert.True(hasFaults || comparisonCount > 5, $"Only {comparisonCount} comparisons of the table were possible.");
+        Host.Engine.Scenes.Load("TableList"); // the player may never have left a table before
+        Host.Advance(0.5);
+        AssertNothingIsLeft();
+
+        void AssertNothingIsLeft() => Assert.Equal(initialItemCount, Host.OwnedObjectAndTweenCount);
     }
 
     private bool HasWaitingButtons => Host.Find("buttons") is var buttons && (buttons.InputLocked || buttons.FindAll<Button>().Any(static button => button.Waiting));
