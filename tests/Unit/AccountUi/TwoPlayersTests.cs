@@ -193,7 +193,7 @@ public sealed class TwoPlayersTests : AccountFixture
         Wait(0.3);
         Node chat = client.Host.Find("Windows/chatTX");
         (float left, float right, float bottom) = (chat.ToCanvasPoint(default).X, chat.ToCanvasPoint(chat.Size).X, Korval.Engine.Host.CanvasHeight - Math.Min(chat.ToCanvasPoint(default).Y, chat.ToCanvasPoint(chat.Size).Y));
-        Assert.True((right < 560 || left > 1146) && left > 0 && right < 1480 && bottom < 558, $"{left} to {right}, down to {bottom}");
+        Assert.True((right <= ICardTable.CentreAreaLeft || left >= ICardTable.CentreAreaRight) && left > 0 && right < 1480 && bottom < 558, $"{left} to {right}, down to {bottom}");
 
         table.Destroy();
         Wait(0.1);

@@ -280,7 +280,6 @@ public sealed class MiniGameButtonTests : IDisposable
         Assert.InRange(window.ToCanvasPoint(window.Size).X, 0, Korval.Engine.Host.CanvasWidth);
     }
 
-    /// <summary>The cards in the centre of the table begin at x = 560.</summary>
     [Fact]
     public void No_window_covers_the_centre_of_a_card_table()
     {
@@ -291,7 +290,7 @@ public sealed class MiniGameButtonTests : IDisposable
             client.Games.OpenWindow(key);
             Host.Advance(0.5);
             GameWindow window = Assert.Single(Host.Root.FindAll<GameWindow>());
-            Assert.InRange(window.Window.ToCanvasPoint(window.Window.Size).X, 100, 560.1f);
+            Assert.InRange(window.Window.ToCanvasPoint(window.Window.Size).X, 100, ICardTable.CentreAreaLeft + 0.1f);
             window.Close();
             Host.Advance(0.5);
         }
