@@ -56,7 +56,7 @@ internal static class PearlsGallery
     {
         client.LogIn();
         client.Server.OnPlayerCommand("EGYPT.GET_INFO_DETAIL", (player, request) => player.Reply("EGYPT.GET_INFO_DETAIL", reply => reply
-            .WriteInt(freeSpins).WriteInt(0).WriteString("0-1-2-3-4-5-6-7-8-9-10-11-12-13-14-15-16-17-18-19").WriteInt(1_000)));
+            .WriteInt(request.ReadInt() == 1_000 ? freeSpins : 0).WriteInt(0).WriteString("0-1-2-3-4-5-6-7-8-9-10-11-12-13-14-15-16-17-18-19").WriteInt(1_000)));
         client.Server.OnPlayerCommand("EGYPT.START", (player, _) => (spin! with { RemainingFreeSpins = freeSpins > 0 ? freeSpins - 1 : spin.RemainingFreeSpins })
             .WithPrizes(PearlsSlot.Rules, 1_000, client.Server.Jackpots[PearlsSlot.Code, 1_000]).SendReply(player, "EGYPT.START"));
         client.Server.OnPlayerCommand("MATCH.HISTORY", (player, request) => player.Reply("MATCH.HISTORY", reply => reply
