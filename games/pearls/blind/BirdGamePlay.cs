@@ -11,8 +11,6 @@ internal sealed class BirdGamePlay : BirdControl
 {
     private const double BigWinShownSeconds = 5;
 
-    internal Node backButton = null!;
-
     /// <summary>Whether the player has selected a room. Otherwise the rooms are shown instead of the machine.</summary>
     private bool isInRoom;
     private double secondsToNextSpin = 1;
@@ -73,7 +71,9 @@ internal sealed class BirdGamePlay : BirdControl
         if (isInRoom)
         {
             OpenBetPicker();
-            Host.Input.BlockPresses(backButton, looksDisabled: false); // the second click of a double click would leave the game
+
+            // The second click of a double click would leave the game.
+            Host.Input.BlockPresses(Node.Find("corner/back")!, looksDisabled: false);
         }
         else
         {

@@ -25,7 +25,6 @@ internal static class WindowBlindLook
             BetChoice = roomPicker.BetChoice,
         });
         Node topBar = screen.Find("top")!;
-        game.backButton = topBar.Find("back")!;
         string[] jackpotAndButtons = ["plate", "pot", "history button", "guide button", "best wins button"];
         roomPicker.SetHiddenParts(
             risingParts: [screen.Find("machine")!, screen.Find("strip")!],
