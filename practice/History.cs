@@ -93,7 +93,8 @@ public sealed class History
         plays.Add(play);
         server.Accounts.RequireSave();
         server.Steps.UndoOnFailure(() => plays.Remove(play));
-        // After the current step, which removes the entry again if it fails.
+
+        // The entry is logged after the current step, because a step that fails removes it again.
         server.Steps.SendAfterCurrentStep(() =>
         {
             if (plays.Contains(play))

@@ -36,8 +36,8 @@ internal sealed class DiceBowl : Component
         return node.Hidden();
     }
 
-    // The open lid extends beyond the window, where an open panel does not cover it. Beside a small window lie the cards of a table. In both
-    // cases, the lid fades while it slides away.
+    // The open lid extends beyond the window. An open panel does not cover it there, and next to a small window lie the cards of a table. In
+    // both cases, the lid fades while it slides away.
     protected override void OnUpdate(double seconds)
     {
         GameWindow window = Node.FindUpwards<GameWindow>()!;

@@ -3,7 +3,10 @@ using static Korval.Engine.Box;
 
 namespace Korval.Games.XiDach;
 
-/// <summary>The buttons with which the player draws a card or stops. After a click both are locked until the server has reacted.</summary>
+/// <summary>
+/// The buttons with which the player draws a card or stops. Both are locked from a click until the server has reacted, and while a drawn
+/// card is on its way.
+/// </summary>
 internal sealed class DrawButtons : Component
 {
     private Button hit = null!, stay = null!;
