@@ -244,4 +244,10 @@ public sealed class Betting
 
         return shares;
     }
+
+    /// <summary>Whether the player shares everything they win, because another player with an equal hand has bet at least as much.</summary>
+    public bool IsTied(int player, IReadOnlyList<HandRank> hands) => stakes
+        .Where((stake, other) =>
+            other != player && !stake.HasFolded && hands[other] == hands[player] && stake.TotalBet >= stakes[player].TotalBet)
+        .Any();
 }

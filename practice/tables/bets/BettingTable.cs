@@ -148,8 +148,7 @@ public abstract class BettingTable : CardTable
         double seconds = areHandsShown ? ShowHands(hands) : PotFlySeconds;
         long[] shares = Betting.DividePot(hands);
         BroadcastShares(shares);
-        bool isDraw = areHandsShown && hands.Count(hand => hand == hands.Max()) > 1;
-        Gold.PayResults(CreateResults(shares, isDraw));
+        Gold.PayResults(CreateResults(shares, hands));
         MatchTimers.After(seconds, () =>
         {
             string comment = Betting.IsDecided ? "Không ai theo à?" : "Bài đẹp ghê!";
@@ -164,23 +163,24 @@ public abstract class BettingTable : CardTable
             .WriteByte(player.Item.Slot).WriteInt((int)Betting.Stakes[player.Index].TotalBet).WriteInt((int)shares[player.Index]))
         .WriteInt((int)Betting.Pot));
 
-    private SeatResult[] CreateResults(long[] shares, bool isDraw) =>
+    private SeatResult[] CreateResults(long[] shares, HandRank[] hands) =>
     [
         .. Players
-            .Select((seat, player) => (Seat: seat, Bet: Betting.Stakes[player].TotalBet, Share: shares[player]))
+            .Select((seat, player) =>
+                (Seat: seat, Bet: Betting.Stakes[player].TotalBet, Share: shares[player], IsTied: Betting.IsTied(player, hands)))
             .Where(static player => player.Bet > 0)
-            .Select(player => new SeatResult(player.Seat, GradeOf(player.Share - player.Bet, isDraw), player.Share - player.Bet)),
+            .Select(player => new SeatResult(player.Seat, GradeOf(player.Share - player.Bet, player.IsTied), player.Share - player.Bet)),
     ];
 
     /// <summary>Returns the number that clients use for a result: 1 for a win, 10 for a draw, and another number for a loss.</summary>
-    private static int GradeOf(long netWin, bool isDraw)
+    private static int GradeOf(long netWin, bool isTied)
     {
         if (netWin < 0)
         {
             return 4;
         }
 
-        return netWin == 0 || isDraw ? 10 : 1;
+        return netWin == 0 || isTied ? 10 : 1;
     }
 
     // ---- turns

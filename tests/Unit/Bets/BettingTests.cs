@@ -72,6 +72,25 @@ public sealed class BettingTests
     [InlineData("10 10 40", "x 0 x", "0 60 0")]
     public void The_pot_is_divided_according_to_the_players_bets(string bets, string handStrengths, string expectedShares)
     {
+        (Betting betting, HandRank[] hands) = PlaceBets(bets, handStrengths);
+        Assert.Equal(expectedShares, string.Join(' ', betting.DividePot(hands)));
+    }
+
+    [Theory]
+    [InlineData("100 100 100", "1 1 0", "0 1")]
+    [InlineData("50 50 100 100", "3 3 2 1", "0 1")] // the third player wins the rest of the pot alone
+    [InlineData("50 100 100", "2 2 1", "0")] // the second player shares only a part of the pot
+    [InlineData("50 100 100 100", "3 2 2 1", "1 2")]
+    [InlineData("100 100 100", "x 1 x", "")]
+    public void Only_a_player_who_shares_everything_they_win_is_tied(string bets, string handStrengths, string tiedPlayers)
+    {
+        (Betting betting, HandRank[] hands) = PlaceBets(bets, handStrengths);
+        Assert.Equal(tiedPlayers, string.Join(' ', Enumerable.Range(0, hands.Length).Where(player => betting.IsTied(player, hands))));
+    }
+
+    /// <param name="handStrengths">The value of each player's hand, or "x" for a player who has folded.</param>
+    private static (Betting Betting, HandRank[] Hands) PlaceBets(string bets, string handStrengths)
+    {
         long[] stacks = [.. bets.Split(' ').Select(long.Parse)];
         string[] strengths = handStrengths.Split(' ');
         Betting betting = new(stacks.Select(stack => stack + 1), 1);
@@ -86,8 +105,7 @@ public sealed class BettingTests
             betting.Fold();
         }
 
-        HandRank[] ranks = [.. strengths.Select(strength => new HandRank(strength == "x" ? 99 : int.Parse(strength)))];
-        Assert.Equal(expectedShares, string.Join(' ', betting.DividePot(ranks)));
+        return (betting, [.. strengths.Select(strength => new HandRank(strength == "x" ? 99 : int.Parse(strength)))]);
     }
 
     // Each action belongs to the player whose turn it is. The expected values are the next player and their options.
