@@ -13,12 +13,12 @@ internal static class PokerLook
     private static readonly PlayerArea[] otherPlayers =
     [
         new(MakeSeatBelowBoard(1352, 664), LeftOfAvatar, BetLayout.CreateSmall(1171, 640, Align.Right), WonGold: (1106, 640)),
-        new(MakeSeatNextToBoard(1490, 470), LeftOfAvatar, BetLayout.CreateSmall(1332, 566, Align.Right), WonGold: (1230, 587)),
+        new(MakeSeatNextToBoard(1490, 470), LeftOfAvatar, BetLayout.CreateSmall(1332, 566, Align.Right), WonGold: (1230, 578)),
         new(SeatLayout.CreateSmall(1424, 254), LeftOfAvatar, BetLayout.CreateSmall(1336, 332, Align.Right), WonGold: (1289, 375)),
         new(SeatLayout.CreateSmall(1110, 136), RightOfAvatar, BetLayout.CreateSmall(1110, 278, Align.Centre), WonGold: (1110, 300)),
         new(SeatLayout.CreateSmall(596, 136), LeftOfAvatar, BetLayout.CreateSmall(596, 278, Align.Centre), WonGold: (596, 300)),
         new(SeatLayout.CreateSmall(282, 254), RightOfAvatar, BetLayout.CreateSmall(370, 332), WonGold: (417, 375)),
-        new(MakeSeatNextToBoard(216, 470), RightOfAvatar, BetLayout.CreateSmall(374, 566), WonGold: (476, 587)),
+        new(MakeSeatNextToBoard(216, 470), RightOfAvatar, BetLayout.CreateSmall(374, 566), WonGold: (476, 578)),
         new(MakeSeatBelowBoard(354, 664), RightOfAvatar, BetLayout.CreateSmall(535, 640), WonGold: (600, 640)),
     ];
 
