@@ -49,7 +49,7 @@ internal sealed class LobbyTopBar : Component
     protected override void OnEnable()
     {
         Session.UnreadMessagesChanged.Listen(UntilDisabled, ShowUnreadBadge);
-        Session.AvatarChanged.Listen(UntilDisabled, picture => avatar.NameOverride = picture);
+        Session.AvatarChanged.Listen(UntilDisabled, picture => avatar.Name = picture);
     }
 
     /// <summary>Shows the player, or the buttons for the login if nobody is logged in.</summary>
@@ -60,7 +60,7 @@ internal sealed class LobbyTopBar : Component
         playerName.UsesMarkup = false; // shows tags in the name as text
         playerName.Text = Session.ShownName;
         playerId.Text = "ID " + Session.userId;
-        avatar.NameOverride = Session.avatarSprite;
+        avatar.Name = Session.avatarSprite;
         ShowUnreadBadge(Session.unreadMessages);
     }
 

@@ -2,12 +2,11 @@ using SkiaSharp;
 
 namespace Korval.Engine;
 
-/// <summary>Shows one of the game's pictures by its name. <see cref="NameOverride"/> replaces the name while it is set.</summary>
+/// <summary>Shows one of the game's pictures by its name.</summary>
 public sealed class Picture : DrawingView
 {
     private readonly bool isRound;
     private string name = "";
-    private string? nameOverride;
     private SKColor? outlineColour;
 
     public Picture() { }
@@ -25,16 +24,6 @@ public sealed class Picture : DrawingView
         set
         {
             name = value;
-            UpdateDrawing();
-        }
-    }
-
-    public string? NameOverride
-    {
-        get => nameOverride;
-        set
-        {
-            nameOverride = value;
             UpdateDrawing();
         }
     }
@@ -64,9 +53,8 @@ public sealed class Picture : DrawingView
 
     private void UpdateDrawing()
     {
-        string? shownName = nameOverride ?? (name.Length > 0 ? name : null);
         SKColor? shownOutlineColour = DisabledColour == null ? outlineColour : null;
-        Drawing = shownName == null ? null : new ArtDrawing(shownName, isRound) { OutlineColour = shownOutlineColour };
+        Drawing = name.Length == 0 ? null : new ArtDrawing(name, isRound) { OutlineColour = shownOutlineColour };
     }
 
     protected override void DrawRaster(Painter painter, Raster raster, SKRect box, float alpha, SKColorFilter? filter)

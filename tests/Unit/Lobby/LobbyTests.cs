@@ -249,8 +249,8 @@ public sealed class LobbyTests : LobbyFixture
         Host.Advance(0.5);
         Assert.Equal(("avatars/fox", true, false), ReadLobby());
 
-        (string?, bool, bool) ReadLobby() => (
-            Host.Find("player/face/face").Get<Picture>().NameOverride,
+        (string, bool, bool) ReadLobby() => (
+            Host.Find("player/face/face").Get<Picture>().Name,
             Host.Find("notices").FindAll<Label>().Any(static notice => notice.Text == "Tin"),
             Host.Find("entries/Exchange").Active);
     }
