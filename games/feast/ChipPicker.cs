@@ -12,6 +12,9 @@ internal sealed class ChipPicker
         (1_000, "1k"), (5_000, "5k"), (10_000, "10k"), (50_000, "50k"), (100_000, "100k"), (1_000_000, "1m"), (10_000_000, "10m"),
     ];
 
+    /// <summary>Where the panel for the value of the custom chip points at the chip, from the panel's left edge.</summary>
+    private const float ArrowTipX = 404;
+
     private readonly Picture[] pictures = new Picture[fixedChips.Length];
     private readonly Node customChipHighlight, keyboardIcon, customChipBand;
     private readonly Label customChipLabel;
@@ -26,9 +29,10 @@ internal sealed class ChipPicker
     /// <param name="onValueEntered">Called when the player has typed a value, or with true if they have cleared the field.</param>
     public ChipPicker(Action<int> onChipClicked, Action onCustomChipClicked, Action<bool> onValueEntered)
     {
-        ValuePanel = Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(404),
+        ValuePanel = Ui.Surface("own value", InParent(256, 652, 480, 92), new HangingPanelBackground(ArrowTipX),
             new InputBlocker(),
             new Pane { CloseRequested = CloseValuePanel },
+            new EnlargedInSmallWindow { Factor = 1.5f },
             Ui.Field("value", InParent(18, 17, 312, 58), "Giá trị chip")
                 .With(
                     new AmountField { MaxAmount = int.MaxValue }.AssignTo(out typedAmount),
@@ -37,6 +41,8 @@ internal sealed class ChipPicker
             Ui.RoundButton("clear", AroundPointInParent(370, 45, 26), "backspace", clicked: () => onValueEntered(true)),
             Ui.RoundButton("take", AroundPointInParent(434, 45, 26), "check", ButtonColour.Jade, () => onValueEntered(false)))
             .Hidden();
+        // The arrow keeps pointing at the chip when the panel is enlarged.
+        ValuePanel.ChangePivotInPlace(() => ValuePanel.Pivot = new(ArrowTipX / ValuePanel.Width, 1));
         valueField.Submitted = _ => onValueEntered(false);
 
         ChipButtons = new("stakes", FillParent);

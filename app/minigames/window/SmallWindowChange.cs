@@ -14,6 +14,14 @@ public sealed class SmallWindowZoom : SmallWindowChange
     internal override void Apply(bool isSmall) => Node.Zoom = isSmall ? Factor : 1;
 }
 
+/// <summary>Enlarges a part together with the areas in which its buttons take clicks. There must be free space around the part.</summary>
+public sealed class EnlargedInSmallWindow : SmallWindowChange
+{
+    public required float Factor { get; init; }
+
+    internal override void Apply(bool isSmall) => Node.Scale = new(isSmall ? Factor : 1);
+}
+
 /// <summary>Hides a part that does not fit.</summary>
 public sealed class HiddenInSmallWindow : SmallWindowChange
 {

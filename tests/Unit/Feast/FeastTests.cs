@@ -344,6 +344,19 @@ public sealed class FeastTests : IDisposable
     }
 
     [Fact]
+    public void The_value_of_a_custom_chip_is_readable_over_a_card_table()
+    {
+        Host.Show(new("table", Box.FillParent, new RecordingCardTable())).SendToBack();
+        OpenWindow();
+        Click("own chip");
+        Node value = Window.Find("own value/value")!;
+        float scale = (value.ToCanvasPoint(new(100, 0)) - value.ToCanvasPoint(default)).X / 100;
+        Assert.InRange(value.Get<TextField>().Style.Size * scale, 14.5f, 20);
+        Click("own value/take");
+        Assert.False(IsShown("own value"));
+    }
+
+    [Fact]
     public void The_open_lid_of_the_bowl_covers_no_cards_of_a_card_table()
     {
         Host.Show(new("table", Box.FillParent, new RecordingCardTable())).SendToBack();
