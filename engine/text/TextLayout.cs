@@ -97,7 +97,7 @@ internal sealed partial class TextLayout : IDisposable
 
     // A text that is too wide shrinks to 80 %. If it is still too wide, it changes to the condensed font, which can shrink to 80 %
     // too. After that, its end is replaced by dots. Amounts can shrink to 40 %, because players would misread a shortened amount.
-    // That includes amounts after a short word, such as "Theo 25,000,000".
+    // That includes amounts after a short word, such as "Theo 25,000,000", and amounts with a unit, such as "25,000K".
     private static MeasuredText FitToWidth(MeasuredText measuredText, float maxLineWidth, Func<MeasuredText> createCondensed)
     {
         float minFontScale = MinFontScale;
@@ -119,7 +119,7 @@ internal sealed partial class TextLayout : IDisposable
         return measuredText;
     }
 
-    [GeneratedRegex(@"^(\w{1,5} )?[0-9,+-]+$")]
+    [GeneratedRegex(@"^(\w{1,5} )?[0-9,.+-]+[KMB]?$")]
     private static partial Regex AmountRegex();
 
     // ---- lines

@@ -117,9 +117,10 @@ public sealed class TextTests : IDisposable
     }
 
     [Theory]
-    [InlineData("")]
-    [InlineData("Theo ")]
-    public void An_amount_shows_its_last_digit_even_in_a_narrow_label(string word)
+    [InlineData("", "")]
+    [InlineData("Theo ", "")]
+    [InlineData("", "K")]
+    public void An_amount_shows_its_last_digit_even_in_a_narrow_label(string word, string unit)
     {
         Label label = new("", TextStyles.Balance, Align.Right);
         host.Show(new("sum", Box.InParent(0, 0, 164, 40), label));
@@ -127,7 +128,7 @@ public sealed class TextTests : IDisposable
 
         byte[] DrawAmount(string amount)
         {
-            label.Text = word + amount;
+            label.Text = word + amount + unit;
             using SKBitmap picture = host.Draw();
             return picture.Bytes;
         }
