@@ -13,7 +13,7 @@ internal sealed class SidePanelDock(Node window)
 
     private OpenPanel? openPanel;
     private Node? closingPanel;
-    private (Tween Tween, Vector2 Destination)? windowReturn;
+    private (Tween Tween, Vector2 Destination)? windowMovement;
 
     /// <param name="WindowPosition">The position of the window next to the panel.</param>
     /// <param name="ReturnPosition">The position to which the window returns when the panel closes.</param>
@@ -38,14 +38,14 @@ internal sealed class SidePanelDock(Node window)
         panel.Active = false; // ends the animations of a panel that was still closing
         panel.InputLocked = false;
         panel.Active = true;
-        Vector2 returnPosition = windowReturn is { Tween.Done: false } movement ? movement.Destination : window.CanvasPosition;
+        Vector2 returnPosition = windowMovement is { Tween.Done: false } movement ? movement.Destination : window.CanvasPosition;
         Vector2 windowPosition = PlacePanel(panel, returnPosition, window.Scale.X);
         openPanel = new(panel, windowPosition, returnPosition);
         panel.Transparency = 1;
         panel.DrawOffset = GetHiddenOffset(panel);
         panel.AnimateTransparency(0, SlideSeconds);
         panel.AnimateDrawOffset(default, SlideSeconds).With(Ease.CubicOut);
-        window.MoveOnCanvasTo(windowPosition, SlideSeconds).With(Ease.CubicOut);
+        MoveWindow(windowPosition, SlideSeconds);
     }
 
     /// <summary>
@@ -100,12 +100,16 @@ internal sealed class SidePanelDock(Node window)
             panel.Animate("leaving", 0, 1, SlideSeconds, static _ => { }).Then(() => panel.Active = false);
         }
 
-        if (Vector2.Distance(window.CanvasPosition, closedPanel.WindowPosition) < 1) // otherwise the player has dragged the window
+        // If the window is neither moving nor next to the panel, the player has dragged it.
+        bool isMoving = windowMovement is { Tween.Done: false };
+        if (isMoving || Vector2.Distance(window.CanvasPosition, closedPanel.WindowPosition) < 1)
         {
-            Tween tween = window.MoveOnCanvasTo(closedPanel.ReturnPosition, immediately ? 0 : SlideSeconds).With(Ease.CubicOut);
-            windowReturn = (tween, closedPanel.ReturnPosition);
+            MoveWindow(closedPanel.ReturnPosition, immediately ? 0 : SlideSeconds);
         }
     }
+
+    private void MoveWindow(Vector2 destination, double seconds) =>
+        windowMovement = (window.MoveOnCanvasTo(destination, seconds).With(Ease.CubicOut), destination);
 
     /// <summary>Called when the window has closed: hides the panel, even if it was still sliding away.</summary>
     public void OnWindowClosed()

@@ -241,6 +241,12 @@ public sealed class GameWindowTests : IDisposable
         Assert.Equal((basePosition, false), (Window("war").CanvasPosition, pad.Active));
 
         gameWindow.ShowSidePanel(pad);
+        Host.Advance(0.1);
+        gameWindow.HideSidePanel(); // while the window is still moving
+        Host.Advance(0.5);
+        Assert.Equal(basePosition, Window("war").CanvasPosition);
+
+        gameWindow.ShowSidePanel(pad);
         Host.Advance(0.5);
         gameWindow.HideSidePanel();
         Host.RunFrame();
