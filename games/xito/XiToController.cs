@@ -49,7 +49,7 @@ internal sealed class XiToController() : BettingTable(new(XiToGame.Info) { CardW
     }
 
     // Updates the name of the local player's hand, and marks the card that the other players cannot see.
-    protected override void OnCardsAdded(int slot)
+    protected override void OnCardsAdded(int slot, double flySeconds)
     {
         if (slot != MySlot)
         {
@@ -64,11 +64,15 @@ internal sealed class XiToController() : BettingTable(new(XiToGame.Info) { CardW
             mark.FadeTo(1, 0.2).With(delay: 0.3);
         }
 
+        Node newCard = hand.Cards[^1];
         string name = getChiByIds(hand.Codes);
-        if (handNameTags[0].Text != name)
+        UntilDestroyed.After(flySeconds, () => // the name would reveal a card that is still face-down
         {
-            handNameTags[0].Show(name, TagColour.Cream);
-        }
+            if (hand.Cards.Contains(newCard) && handNameTags[0].Text != name)
+            {
+                handNameTags[0].Show(name, TagColour.Cream);
+            }
+        });
     }
 
     public static string getChiByIds(IReadOnlyCollection<int> cards) => XiToHand.GetName(cards);

@@ -54,8 +54,9 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
     /// <summary>Reads the game's own data, which follow the players' cards and bets. Returns the action that shows them.</summary>
     protected virtual Action ReadGameData(IncomingMessage message, IReadOnlyList<PlayerMatchData> players) => static () => { };
 
-    /// <summary>Called when a player has received cards.</summary>
-    protected virtual void OnCardsAdded(int slot) { }
+    /// <summary>Called when a player receives cards.</summary>
+    /// <param name="flySeconds">The time until the last card has reached the hand.</param>
+    protected virtual void OnCardsAdded(int slot, double flySeconds) { }
 
     /// <summary>Moves a player's cards to the folded cards.</summary>
     protected virtual void Fold(int slot) => RowOf(slot).MoveCardsTo(foldedCards);
@@ -236,7 +237,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
             foreach ((int slot, int[] cards) in hands.Where(static hand => hand.Cards.Length > 0))
             {
                 RowOf(slot).PlaceCards(cards);
-                OnCardsAdded(slot);
+                OnCardsAdded(slot, 0);
             }
 
             return;
@@ -260,7 +261,7 @@ public abstract class BettingTable(TableKind kind) : TableController(kind with {
         RowOf(slot).Add([card], _ => DeckPosition, turnsFaceUp: true, FlySeconds);
         PlaySound(sound, SoundChannel.Interface);
         Queue.Delay(IntervalSeconds);
-        OnCardsAdded(slot);
+        OnCardsAdded(slot, FlySeconds);
     }
 
     // ---- the player's actions

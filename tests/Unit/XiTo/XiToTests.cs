@@ -106,6 +106,18 @@ public sealed class XiToTests : IDisposable
     }
 
     [Fact]
+    public void The_name_of_the_hand_appears_when_its_cards_are_visible()
+    {
+        OpenTable();
+        StartMatch(8, 21);
+        script.DealCard(0, 34, potAmount: -1);
+        Host.Advance(0.1); // the card is still face-down
+        Assert.Equal("Đôi", HandName);
+        Host.Advance(0.4);
+        Assert.Equal("Sám cô", HandName);
+    }
+
+    [Fact]
     public void Bets_are_collected_in_the_pot_after_each_betting_round()
     {
         OpenTable();
