@@ -88,7 +88,7 @@ public sealed class Popup : Pane
 
         isClosing = Node.InputLocked = true;
         Host.Panes.OnClosed(this);
-        Scrim.AnimateTransparency(1, AnimationSeconds.CloseWindow);
+        Scrim.AnimateTransparency(1, AnimationSeconds.CloseWindow).With(Ease.QuadIn); // otherwise the screen flashes if another popup opens
         foreach (Popup other in OpenPopups)
         {
             other.UpdateScrim();

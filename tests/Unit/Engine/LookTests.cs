@@ -140,6 +140,25 @@ public sealed class LookTests : IDisposable
     }
 
     [Fact]
+    public void The_screen_stays_dark_while_one_dialog_replaces_another()
+    {
+        Popup[] dialogs = [.. Enumerable.Range(0, 2).Select(i => host.Show(Ui.Dialog("dialog" + i, Ui.Window("window", Box.OnCanvas(600, 300, 500, 300), "", null))).Get<Popup>())];
+        dialogs[0].Open();
+        host.Advance(0.5);
+        float darkBrightness = GetBrightness();
+        dialogs[0].Close();
+        dialogs[1].Open();
+        for (int i = 0; i < 20; i++)
+        {
+            host.RunFrame();
+            Assert.InRange(GetBrightness(), 0, darkBrightness + 0.05f);
+        }
+
+        float GetBrightness() => dialogs.Aggregate(1f, static (brightness, dialog) =>
+            brightness * (1 - (dialog.Node.Active ? dialog.Scrim.EffectiveOpacity * Palette.Scrim.Alpha / 255f : 0)));
+    }
+
+    [Fact]
     public void A_dragged_window_reopens_at_its_new_position()
     {
         Node window = Ui.Window("window", Box.OnCanvas(600, 300, 400, 300), "Chat", null).With(new DragHandle());
