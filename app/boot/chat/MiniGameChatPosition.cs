@@ -14,6 +14,7 @@ internal sealed class MiniGameChatPosition : Component
 
     private readonly Picture arrow;
     private readonly Node newMessageIndicator;
+    private Node? followedGame;
     private bool isMovedDown, wasDragged, wasAtTable;
     private float downwardShift;
 
@@ -36,6 +37,7 @@ internal sealed class MiniGameChatPosition : Component
     /// <param name="gameMoved">Raised when the game starts to move, with the duration in seconds.</param>
     public void FollowGame(Node game, Signal<double>? gameMoved)
     {
+        followedGame = game;
         MoveNextToGame(game, 0);
         gameMoved?.Listen(UntilDestroyed, seconds => UntilDestroyed.Run(FollowGameAfterMove(game, seconds)));
     }
@@ -102,6 +104,8 @@ internal sealed class MiniGameChatPosition : Component
         {
             MoveDownOrBackUp(false);
         }
+
+        Node.Transparency = followedGame?.Transparency ?? 0; // fades out with the game
     }
 
     // The title of the chat always stays visible.

@@ -79,4 +79,20 @@ public sealed class MiniGameChatTests : IDisposable
         ClickChatButton();
         Assert.Null(Host.Root.Find("Windows/chatTX"));
     }
+
+    [Fact]
+    public void A_mini_game_chat_fades_out_with_its_game()
+    {
+        client.LogIn(keepsGameWindow: true);
+        Host.Advance(1);
+        ClickChatButton();
+        Host.Advance(0.5);
+        Node chat = Host.Find("Windows/chatTX");
+        Assert.Equal(1, chat.EffectiveOpacity);
+        Host.Click("Windows/taixiu/close");
+        Host.Advance(0.1);
+        Assert.InRange(chat.EffectiveOpacity, 0.1f, 0.8f);
+        Host.Advance(0.1);
+        Assert.True(chat.Destroyed);
+    }
 }
