@@ -11,10 +11,10 @@ namespace Korval.Tests.SharedTable;
 public sealed class EveryTableTests : IDisposable
 {
     // Parts of the screen that can differ even after the same events. Chips and thrown cards lie at random positions, coins are
-    // visible only after the player has lifted the bowl, and some bets are already placed for the next match. Two values are stored
-    // without being visible: the Gold of a player who has left, and the player's last raise.
+    // visible only after the player has lifted the bowl, and some bets are already placed for the next match. Three values are stored
+    // without being visible: the Gold of a player who has left, the player's last raise, and the place where confetti last flew.
     private static readonly Regex expectedDifferences = new(
-        "/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/| (Seat\\.Gold|BettingButtons\\.LastRaise):");
+        "/(chips/chip|plays/card)[0-9]*:|/coins/coin|/rebet |/chips to bet/|/confetti:| (Seat\\.Gold|BettingButtons\\.LastRaise):");
 
     private readonly TestClient client = new(options: new() { RandomSeed = 5 });
     private CardGameInfo game = null!;
@@ -27,6 +27,7 @@ public sealed class EveryTableTests : IDisposable
     private TableController Table => tablePlayer.Table!;
     private double SecondsSinceStart => recorder.SecondsSince("START_MATCH");
     private double SecondsSinceEnd => recorder.SecondsSince("GAMEOVER");
+    private bool IsMatchRunning => SecondsSinceStart < SecondsSinceEnd;
     private bool IsMatchOver => SecondsSinceEnd < SecondsSinceStart;
 
     /// <summary>All card games. A game with two kinds of board appears twice.</summary>
@@ -48,19 +49,59 @@ public sealed class EveryTableTests : IDisposable
 
     // ---- after a match
 
+    /// <param name="Gold">The player's balance before the match.</param>
+    /// <param name="Snapshots">What the table has shown, with the frame numbers of the recording.</param>
+    private sealed record RecordedMatch(Recording Recording, long Gold, List<(long Frame, ScreenSnapshot Screen)> Snapshots);
+
     [Theory]
     [MemberData(nameof(Tables))]
     public void Earlier_matches_leave_nothing_on_the_table(string id, bool usesSecondBoard)
     {
-        const double PlaySeconds = 90, ClearTableSeconds = 5.8, DealSeconds = 1.2, IntervalSeconds = 4, ResultIntervalSeconds = 0.2;
         SitDown(id, usesSecondBoard);
-        client.Server.Options.ArrangeDeck = RareHandDecks.CreateArranger(new(1)); // rare hands can leave something behind, too
-        Play(PlaySeconds);
-        Host.AdvanceUntil(() => SecondsSinceEnd > ClearTableSeconds && IsMatchOver, maxSeconds: 300, "the end of a match");
-
-        client.Server.Options.ArrangeDeck = null;
-        long gold = client.Session.chipBalance;
         recorder.StartRecording();
+        Action<Array> arrangeDeck = RareHandDecks.CreateArranger(new(1)); // rare hands can leave something behind, too
+
+        // The client misses the end of a match, or is still revealing hands or showing the results when the next match begins.
+        RecordedMatch[] matches =
+        [
+            PlayAndRecordNextMatch(() => SecondsSinceStart > 30, watchSeconds: 0),
+            PlayAndRecordNextMatch(() => SecondsSinceStart > 15, watchSeconds: 0),
+            PlayAndRecordNextMatch(() => IsMatchOver, watchSeconds: 0.3),
+            PlayAndRecordNextMatch(() => IsMatchOver, watchSeconds: 4),
+        ];
+        string[] differences = [.. matches.SelectMany(CompareWithNewTable).Distinct()];
+        Assert.True(differences.Length == 0, $"Earlier matches have left something on the table:\n{string.Join('\n', differences.Take(20))}");
+
+        RecordedMatch PlayAndRecordNextMatch(Func<bool> isDone, double watchSeconds)
+        {
+            client.Server.Options.ArrangeDeck = arrangeDeck;
+            PlayUntil(() => IsMatchRunning);
+            PlayUntil(isDone);
+            client.Server.Options.ArrangeDeck = null;
+            CloseWindows();
+            Host.Advance(watchSeconds);
+            return RecordNextMatch();
+        }
+    }
+
+    private void CloseWindows()
+    {
+        Host.Engine.Input.Move(default);
+        Host.Engine.Input.SetFocus(null);
+        while (Host.Engine.Panes.LatestClosablePane != null)
+        {
+            Host.PressKey(Key.Escape);
+        }
+    }
+
+    // The connection pauses until the next match has begun. Then the player does nothing, and everything that the table shows is recorded.
+    private RecordedMatch RecordNextMatch()
+    {
+        const double MissedResultSeconds = 3, ClearTableSeconds = 5.8, IntervalSeconds = 4, ResultIntervalSeconds = 0.2;
+        AdvanceServerUntil(() => IsMatchOver);
+        RecordedMatch match = new(recorder.StartRecording(), client.Session.chipBalance, []);
+        AdvanceServerUntil(() => IsMatchRunning);
+
         Korval.Practice.PlayerActivity activity = client.Server.TableManager.TableOf(client.Connection!.Session!)!.SeatOf(client.Account!)!.Activity;
         bool hasTimedOut = activity.HasTimedOut;
         while (!activity.IsIdle) // an idle player's turns are short
@@ -71,12 +112,10 @@ public sealed class EveryTableTests : IDisposable
 
         activity.RecordTimeout(isConnected: hasTimedOut, isGoldAtRisk: false); // does not change the turn that is running
 
-        Host.AdvanceUntil(() => SecondsSinceStart < SecondsSinceEnd, maxSeconds: 60);
-        Host.Advance(DealSeconds);
-        List<(long Frame, ScreenSnapshot Screen)> snapshots = [];
+        Host.Advance(MissedResultSeconds); // the results of the previous match stay readable for a moment
         for (double endTime = double.PositiveInfinity; Host.Now < endTime;)
         {
-            snapshots.Add((recorder.FrameNumber, new(Host)));
+            match.Snapshots.Add((recorder.FrameNumber, new(Host)));
             if (IsMatchOver)
             {
                 endTime = Math.Min(endTime, Host.Now + ClearTableSeconds);
@@ -89,29 +128,31 @@ public sealed class EveryTableTests : IDisposable
             }
         }
 
-        recorder.PrepareReplay();
-        client.Session.chipBalance = gold;
+        activity.RecordPresence(); // after several idle matches, the player would lose the seat
+        return match;
+    }
+
+    private void AdvanceServerUntil(Func<bool> condition)
+    {
+        for (double seconds = 0; !condition(); seconds += TestHost.FrameSeconds)
+        {
+            Assert.True(seconds < 1_000, "The server waits forever.");
+            client.Server.Advance(TestHost.FrameSeconds);
+        }
+    }
+
+    // Replays the match to a table on which no match has been played yet.
+    private string[] CompareWithNewTable(RecordedMatch match)
+    {
+        recorder.PrepareReplay(match.Recording);
+        client.Session.chipBalance = match.Gold;
         Host.Engine.Scenes.Load(game.Scene);
         Host.AdvanceUntil(() => recorder.HasReplayStarted);
-        string[] differences = [.. snapshots.SelectMany(snapshot =>
+        return [.. match.Snapshots.SelectMany(snapshot =>
         {
             Host.AdvanceUntil(() => recorder.FrameNumber >= snapshot.Frame, maxSeconds: 1000);
             return snapshot.Screen.DifferencesFrom(new(Host)).Where(static difference => !expectedDifferences.IsMatch(difference));
-        }).Distinct()];
-        Assert.True(differences.Length == 0, $"Earlier matches have left something on the table:\n{string.Join('\n', differences.Take(20))}");
-    }
-
-    // The player clicks at random, and finally closes all windows that have opened.
-    private void Play(double seconds)
-    {
-        recorder.StartRecording();
-        PlayUntil(() => Host.Now >= seconds && IsMatchOver);
-        Host.Engine.Input.Move(default);
-        Host.Engine.Input.SetFocus(null);
-        while (Host.Engine.Panes.LatestClosablePane != null)
-        {
-            Host.PressKey(Key.Escape);
-        }
+        })];
     }
 
     private void PlayUntil(Func<bool> isDone)
@@ -119,6 +160,11 @@ public sealed class EveryTableTests : IDisposable
         for (RandomPlayer player = new(Host, 1) { ShouldAvoid = static control => control.Node.Name == "back" }; !isDone();)
         {
             player.TakeStep();
+            if (Table is { regQuit: true })
+            {
+                Table.showNoti(); // a key or a drag can press the "back" button, too
+            }
+
             Assert.True(Host.Now < 2_000, "The player waits forever.");
         }
     }
@@ -132,7 +178,7 @@ public sealed class EveryTableTests : IDisposable
         bool canAlwaysLeave = id == "chan";
         SitDown(id, usesSecondBoard);
         recorder.StartRecording();
-        PlayUntil(() => SecondsSinceStart > 2 && SecondsSinceStart < SecondsSinceEnd && (Table.HasOwnCards || canAlwaysLeave) && Opponents.Length >= 2);
+        PlayUntil(() => SecondsSinceStart > 2 && IsMatchRunning && (Table.HasOwnCards || canAlwaysLeave) && Opponents.Length >= 2);
         client.Server.OnPlayerCommand("GET_TABLE_DATA_EX", static (_, _) => { }); // fresh table data would bring the removed opponents back
         for (int opponentCount = canAlwaysLeave ? 0 : 2; opponentCount > 0; opponentCount--)
         {

@@ -2,15 +2,24 @@ using Korval.Net;
 
 namespace Korval.Tests.SharedTable;
 
-/// <summary>A connection that records all messages from the server, and can replay them to a table that is opened later.</summary>
+/// <summary>Messages from the server to a table.</summary>
+internal sealed class Recording
+{
+    /// <summary>The data that the server would have sent to a table opened at the start of the recording.</summary>
+    public List<byte[]> TableFrames { get; } = [];
+
+    /// <summary>All later messages, with the number of frames since the start of the recording.</summary>
+    public List<(long Frame, byte[] Bytes)> Events { get; } = [];
+}
+
+/// <summary>A connection that records all messages from the server, and can replay them to tables that are opened later.</summary>
 internal sealed class RecordingConnection : ConnectionWrapper
 {
     private readonly TestHost host;
-    private readonly List<byte[]> tableFrames = [];
-    private readonly List<(long Frame, byte[] Bytes)> recordedFrames = [];
+    private Recording recording = new();
     private bool isRequestingTable, isReplaying;
     private long startFrame;
-    private int nextFrameIndex;
+    private int nextEventIndex;
 
     public RecordingConnection(IConnection inner, TestHost host) : base(inner)
     {
@@ -25,25 +34,31 @@ internal sealed class RecordingConnection : ConnectionWrapper
     public bool HasReplayStarted { get; private set; }
 
     /// <summary>Returns how many seconds ago the server last sent this command, or infinity if the server has never sent it.</summary>
-    public double SecondsSince(string command) => recordedFrames.FindLast(frame => GetCommand(frame.Bytes) == command) is { Bytes: not null } lastFrame ? (FrameNumber - lastFrame.Frame) * TestHost.FrameSeconds : double.PositiveInfinity;
+    public double SecondsSince(string command) => recording.Events.FindLast(frame => GetCommand(frame.Bytes) == command) is { Bytes: not null } lastFrame ? (FrameNumber - lastFrame.Frame) * TestHost.FrameSeconds : double.PositiveInfinity;
 
     private static string GetCommand(byte[] frame) => CommandTable.Standard.GetName(new IncomingMessage(frame).CommandNumber);
 
     /// <summary>Starts a recording. It begins with the data that the server would send to a table opened now.</summary>
-    public void StartRecording()
+    public Recording StartRecording()
     {
-        tableFrames.Clear();
-        recordedFrames.Clear();
+        recording = new();
         startFrame = host.Engine.FrameNumber;
         isRequestingTable = true;
         base.Send(new OutgoingRequest("GET_TABLE_DATA_EX").WriteAsciiString("").ToBytes(CommandTable.Standard));
         isRequestingTable = false;
+        return recording;
     }
 
     /// <summary>
-    /// Replays the recording to the next table that requests its data. Nothing is exchanged with the server any more.
+    /// Replays a recording to the next table that requests its data. Nothing is exchanged with the server any more.
     /// </summary>
-    public void PrepareReplay() => (isReplaying, HasReplayStarted, nextFrameIndex) = (true, false, 0);
+    public void PrepareReplay(Recording replayedRecording)
+    {
+        recording = replayedRecording;
+        isReplaying = true;
+        HasReplayStarted = false;
+        nextEventIndex = 0;
+    }
 
     public override void Send(byte[] frame)
     {
@@ -55,7 +70,7 @@ internal sealed class RecordingConnection : ConnectionWrapper
         {
             HasReplayStarted = true;
             startFrame = host.Engine.FrameNumber;
-            tableFrames.ForEach(DeliverToClient);
+            recording.TableFrames.ForEach(DeliverToClient);
         }
     }
 
@@ -63,20 +78,21 @@ internal sealed class RecordingConnection : ConnectionWrapper
     {
         if (isRequestingTable)
         {
-            tableFrames.Add(frame);
+            recording.TableFrames.Add(frame);
         }
         else if (!isReplaying)
         {
-            recordedFrames.Add((FrameNumber, frame));
+            recording.Events.Add((FrameNumber, frame));
             DeliverToClient(frame);
         }
     }
 
     private void Replay()
     {
-        while (HasReplayStarted && nextFrameIndex < recordedFrames.Count && recordedFrames[nextFrameIndex].Frame <= FrameNumber)
+        while (HasReplayStarted && nextEventIndex < recording.Events.Count && recording.Events[nextEventIndex].Frame <= FrameNumber)
         {
-            DeliverToClient(recordedFrames[nextFrameIndex++].Bytes);
+            DeliverToClient(recording.Events[nextEventIndex].Bytes);
+            nextEventIndex++;
         }
     }
 }
