@@ -16,10 +16,15 @@ internal sealed class MatchEnd(TableKind kind, Match match, TableExit exit, Node
     public void Prepare(IEnumerable<Seat> seats, Action onLateEventsReceived)
     {
         const double LateEventSeconds = 0.1, MaxDelaySeconds = 5;
+        bool areMissedResultsShown = missedResultsRoutine is { Done: false };
         missedResultsRoutine?.Stop();
         foreach (Seat seat in seats)
         {
             seat.DelayBalance(MaxDelaySeconds);
+            if (areMissedResultsShown)
+            {
+                seat.HideGoldChange(); // it would look like a result of this match
+            }
         }
 
         balanceDelayRoutine?.Stop();

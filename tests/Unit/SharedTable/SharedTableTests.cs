@@ -252,8 +252,13 @@ public sealed class SharedTableTests : IDisposable
         script.RemovePlayer(0);
         script.StartMatch(new ScriptedCardGroup(5, 1, 5, 6), new ScriptedCardGroup(1, 1, 7, 8));
         Host.Advance(1);
-        Assert.Equal("maytrang +500, p1 -500", string.Join(", ", Table.Seats
-            .Where(static seat => seat.Node.Find("change")!.Active).Select(static seat => $"{seat.Player!.userName} {seat.Node.Get<Label>("change").Text}")));
+        Assert.Equal("maytrang +500, p1 -500", GetShownGoldChanges());
+        script.EndMatch((5, 1, -60), (1, 11, 60));
+        Host.Advance(0.4);
+        Assert.Equal("", GetShownGoldChanges()); // the old results would look like those of the new match
+
+        string GetShownGoldChanges() => string.Join(", ", Table.Seats
+            .Where(static seat => seat.Node.Find("change")!.Active).Select(static seat => $"{seat.Player!.userName} {seat.Node.Get<Label>("change").Text}"));
     }
 
     [Fact]
