@@ -87,7 +87,7 @@ internal sealed class AccountFile(string path, Log log, bool isReadOnly)
         try
         {
             byte[] bytes = [];
-            Files.RetryWhileLocked(() => bytes = File.ReadAllBytes(file));
+            Files.RetryWhileLocked(() => bytes = File.ReadAllBytes(file), useLongTimeout: true);
             using JsonDocument document = JsonDocument.Parse(bytes);
             bool isComplete = ReadPortalData(content, document.RootElement);
             foreach (JsonElement entry in document.RootElement.GetProperty(nameof(Content.Accounts)).EnumerateArray())

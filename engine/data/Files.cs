@@ -15,8 +15,8 @@ public static class Files
 
     /// <summary>Repeats an action on a file while another program blocks the file, such as a virus scanner on Windows.</summary>
     /// <param name="useLongTimeout">
-    /// Whether to try for 2 seconds instead of 0.2. Used for reading the secrets: they identify the player, so a late start is better
-    /// than a start without them.
+    /// Whether to try for 2 seconds instead of 0.2. Used for reading secrets, which identify the player, and accounts: a late start is
+    /// better than a start without them.
     /// </param>
     public static void RetryWhileLocked(Action action, bool useLongTimeout = false)
     {

@@ -196,7 +196,7 @@ public sealed class AccountsTests : IDisposable
         WriteGold(AccountsPath + ".spare", 500);
         WriteGold(AccountsPath, 900);
         FileStream lockedFile = new(AccountsPath, FileMode.Open, FileAccess.Read, FileShare.None);
-        using Timer unlockTimer = new(_ => lockedFile.Dispose(), null, 60, Timeout.Infinite);
+        using Timer unlockTimer = new(_ => lockedFile.Dispose(), null, 600, Timeout.Infinite);
         using PracticeServer server = StartServer();
         Assert.Equal(900, server.Accounts.Find("maytrang")!.Gold);
     }
