@@ -181,6 +181,12 @@ public sealed class ScrollView : Component, IHitTarget
 
     protected internal override bool Accepts(PointerEvent pointerEvent) => pointerEvent is PointerEvent.DragBegin or PointerEvent.Wheel;
 
+    protected internal override float GetDragDistance(Vector2 movement)
+    {
+        bool reactsToDrag = MaxOffset > 0 || DragEnded != null;
+        return reactsToDrag ? Math.Abs(IsHorizontal ? movement.X : movement.Y) : 0;
+    }
+
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
         float distance = IsHorizontal ? -pointer.Delta.X : pointer.Delta.Y;

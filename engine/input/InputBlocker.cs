@@ -1,3 +1,5 @@
+using System.Numerics;
+
 namespace Korval.Engine;
 
 /// <summary>Stops presses, drags and wheel events from reaching what lies behind its node, such as the scrim behind a window.</summary>
@@ -8,6 +10,8 @@ public sealed class InputBlocker : Component, IHitTarget
 
     protected internal override bool Accepts(PointerEvent pointerEvent) =>
         pointerEvent is PointerEvent.Press or PointerEvent.Click or PointerEvent.DragBegin or PointerEvent.Wheel;
+
+    protected internal override float GetDragDistance(Vector2 movement) => 0; // so that a moving pointer can click the buttons of a window
 
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {

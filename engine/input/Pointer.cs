@@ -108,7 +108,7 @@ public sealed class Pointer
         component is ClickableControl control && (control.LooksDisabled || !control.AcceptsInput);
 
     /// <summary>Must be called after the pressed pointer has moved.</summary>
-    /// <param name="threshold">How far the pointer must be from where it was pressed to start a drag.</param>
+    /// <param name="threshold">How far the pointer must have moved since the press to start a drag.</param>
     internal void UpdateDrag(float threshold)
     {
         if (!IsDown || !dragReceivers.Exists(static component => component.IsInScene))
@@ -116,7 +116,7 @@ public sealed class Pointer
             return;
         }
 
-        if (!IsDragging && Vector2.Distance(Position, PressPosition) >= threshold)
+        if (!IsDragging && dragReceivers.Exists(component => component.GetDragDistance(Position - PressPosition) >= threshold))
         {
             IsDragging = true;
             CancelClick();

@@ -1,4 +1,5 @@
 using System.Collections.Concurrent;
+using System.Numerics;
 using System.Reflection;
 using SkiaSharp;
 
@@ -107,6 +108,13 @@ public abstract class Component : NodeOrComponent
     protected internal virtual bool Accepts(PointerEvent pointerEvent) => false;
 
     protected internal virtual void OnPointer(PointerEvent pointerEvent, Pointer pointer) { }
+
+    /// <summary>
+    /// Returns how much of a pointer's movement counts towards a drag of this component. While this is less than
+    /// <see cref="Input.DragThreshold"/>, the press can still become a click.
+    /// </summary>
+    /// <param name="movement">The movement since the press, on the canvas.</param>
+    protected internal virtual float GetDragDistance(Vector2 movement) => movement.Length();
 
     internal void AttachTo(Node owner)
     {

@@ -64,6 +64,22 @@ public sealed class InputTests : IDisposable
             events);
     }
 
+    [Theory]
+    [InlineData(0, 40, 0, true)]
+    [InlineData(1, 0, 20, true)] // the list does not need to scroll
+    [InlineData(9, 40, 0, true)]
+    [InlineData(9, 0, 20, false)]
+    public void A_button_is_clicked_by_a_moving_pointer_unless_the_movement_scrolls_its_list(int otherRowCount, float moveX, float moveY, bool isClicked)
+    {
+        int clickCount = 0;
+        Node button = Ui.Button("bet", Box.InParent(0, 0, 300, 60), "Cược", clicked: () => clickCount++);
+        Node[] otherRows = [.. Enumerable.Range(0, otherRowCount).Select(static _ => new Node("row", Box.InParent(0, 0, 300, 60)))];
+        Node list = otherRowCount == 0 ? button : Ui.ScrollArea("list", Box.InParent(50, 50, 300, 200), 0, [button, .. otherRows]);
+        host.Show(Ui.Window("window", Box.OnCanvas(100, 100, 400, 300), "", null, list));
+        host.Drag(TestHost.GetCentre(button), TestHost.GetCentre(button) + new Vector2(moveX, moveY));
+        Assert.Equal(isClicked, clickCount == 1);
+    }
+
     [Fact]
     public void A_button_that_appears_during_a_double_click_ignores_the_second_click()
     {
