@@ -227,7 +227,8 @@ public sealed class ScrollView : Component, IHitTarget
     /// <summary>Scrolls as if the mouse wheel had been turned. Positive steps scroll towards the start of the content.</summary>
     internal void ScrollByWheel(float steps)
     {
-        // Steps in quick succession add up: each starts from the target of the previous one.
+        // Steps in quick succession add up: each starts from the target of the previous one. That target is not snapped, because a
+        // touchpad sends many small steps.
         float startOffset = smoothScroll is ({ Done: false }, var target) ? target : offset;
         ScrollSmoothly(startOffset - steps * WheelStep, GetSnappedOffset == null ? WheelSeconds : WheelSnapSeconds);
     }
@@ -235,8 +236,8 @@ public sealed class ScrollView : Component, IHitTarget
     private void ScrollSmoothly(float to, double seconds)
     {
         to = Math.Clamp(to, 0, MaxOffset);
-        to = Math.Clamp(GetSnappedOffset?.Invoke(to) ?? to, 0, MaxOffset);
-        smoothScroll = (ScrollTo(to, seconds).With(Ease.CubicOut), to);
+        float snappedOffset = Math.Clamp(GetSnappedOffset?.Invoke(to) ?? to, 0, MaxOffset);
+        smoothScroll = (ScrollTo(snappedOffset, seconds).With(Ease.CubicOut), to);
     }
 
     protected override void OnDisable() => inertia.Cancel();

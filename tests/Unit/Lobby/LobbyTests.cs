@@ -199,6 +199,19 @@ public sealed class LobbyTests : LobbyFixture
     }
 
     [Fact]
+    public void A_touchpad_scrolls_the_game_tiles_with_many_small_steps()
+    {
+        for (int i = 0; i < 60; i++)
+        {
+            Host.Engine.Input.TurnWheel(new(800, 500), -0.15f);
+            Host.RunFrame();
+        }
+
+        Host.Advance(0.5);
+        Assert.True(Host.Engine.Input.IsReachable(Host.Find("shelf/war")));
+    }
+
+    [Fact]
     public void The_lobby_slides_away_for_another_screen_and_returns()
     {
         LogIn();
