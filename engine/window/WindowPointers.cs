@@ -27,7 +27,8 @@ internal sealed unsafe class WindowPointers(Input input, SDL_Window* window)
                 input.Release(ToCanvasPoint(e.button.x, e.button.y));
                 break;
             case SDL_EventType.SDL_EVENT_MOUSE_WHEEL:
-                input.TurnWheel(ToCanvasPoint(e.wheel.mouse_x, e.wheel.mouse_y), e.wheel.y != 0 ? e.wheel.y : -e.wheel.x);
+                bool isVertical = Math.Abs(e.wheel.y) >= Math.Abs(e.wheel.x); // two fingers on a touchpad never move exactly sideways
+                input.TurnWheel(ToCanvasPoint(e.wheel.mouse_x, e.wheel.mouse_y), isVertical ? e.wheel.y : -e.wheel.x);
                 break;
             case SDL_EventType.SDL_EVENT_FINGER_DOWN:
                 input.Press(GetPosition(e.tfinger), GetPointerId(e.tfinger));
