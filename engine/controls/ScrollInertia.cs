@@ -13,6 +13,9 @@ internal sealed class ScrollInertia
 
     public bool IsDragging { get; private set; }
 
+    /// <summary>Whether the released content still moves so fast that the player notices it.</summary>
+    public bool IsMovingVisibly => !IsDragging && Math.Abs(speed) >= MinSpeedAtRelease;
+
     public void BeginDrag()
     {
         IsDragging = true;

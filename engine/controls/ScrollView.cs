@@ -221,6 +221,14 @@ public sealed class ScrollView : Component, IHitTarget
         }
     }
 
+    /// <summary>Stops the content if it is still moving after a drag. Returns whether it was moving visibly.</summary>
+    internal bool StopInertia()
+    {
+        bool wasMoving = inertia.IsMovingVisibly;
+        inertia.Stop();
+        return wasMoving;
+    }
+
     /// <summary>The number of wheel steps to the next page. The last lines of the previous page stay visible.</summary>
     internal float WheelStepsPerPage => 0.8f * (IsHorizontal ? Node.Width : Node.Height) / WheelStep;
 

@@ -92,6 +92,11 @@ public sealed class Pointer
         HitTest.FindReceivers(HoveredNode, PointerEvent.Press, pressReceivers);
         HitTest.FindReceivers(HoveredNode, PointerEvent.Click, clickReceivers);
         HitTest.FindReceivers(HoveredNode, PointerEvent.DragBegin, dragReceivers);
+        if (dragReceivers.Exists(static component => component is ScrollView view && view.StopInertia()))
+        {
+            CancelClick(); // the player has pressed to stop the list, not to click what was just passing
+        }
+
         return clickReceivers.FirstOrDefault();
     }
 

@@ -655,6 +655,22 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_press_on_a_list_that_is_still_moving_only_stops_the_list()
+    {
+        int clickCount = 0;
+        Node[] rows = [.. Enumerable.Range(0, 100).Select(_ => Ui.Button("row", Box.InParent(0, 0, 300, 60), "", clicked: () => clickCount++))];
+        ScrollView view = host.Show(Ui.ScrollArea("list", Box.InParent(100, 100, 300, 200), 0, rows)).Get<ScrollView>();
+        host.Drag(new(250, 700), new(250, 800));
+        host.Advance(0.1);
+        host.ClickAt(new(250, 750));
+        float offset = view.Offset;
+        host.Advance(0.5);
+        Assert.Equal((offset, 0), (view.Offset, clickCount));
+        host.ClickAt(new(250, 750));
+        Assert.Equal(1, clickCount);
+    }
+
+    [Fact]
     public void Scrolling_from_code_ends_any_earlier_movement_of_a_list()
     {
         ScrollView view = host.Show(Ui.ScrollArea("list", Box.InParent(100, 100, 300, 200), 0, new Node("long", Box.InParent(0, 0, 300, 9000)))).Get<ScrollView>();
