@@ -41,6 +41,9 @@ public sealed class Slider : Control, IHitTarget
     protected internal override bool Accepts(PointerEvent pointerEvent) =>
         base.Accepts(pointerEvent) || pointerEvent == PointerEvent.DragBegin;
 
+    // The press has already moved the knob, so each further movement is a drag.
+    protected internal override float GetDragDistance(Vector2 movement) => float.PositiveInfinity;
+
     protected internal override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
         base.OnPointer(pointerEvent, pointer);

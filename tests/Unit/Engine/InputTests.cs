@@ -397,6 +397,15 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void The_knob_of_a_slider_also_follows_small_movements()
+    {
+        Slider slider = new();
+        Vector2 centre = TestHost.GetCentre(host.Show(new("slider", Box.InParent(200, 100, 200, 48), slider)));
+        host.Drag(centre, centre + new Vector2(6, 0));
+        Assert.Equal(0.53f, slider.Value, 0.001f);
+    }
+
+    [Fact]
     public void A_component_added_to_a_button_also_receives_the_clicks_of_the_button()
     {
         Node node = host.Show(new("ok", Box.InParent(100, 100, 200, 60), new Button { Clicked = () => events.Add("button") }, new EventRecorder("touch", events)));
