@@ -1,4 +1,5 @@
 using System.Globalization;
+using System.Numerics;
 using SkiaSharp;
 
 namespace Korval.Engine;
@@ -25,7 +26,7 @@ public sealed class TextField : Control
     // The text that an input method is still composing at the caret. It is shown instead of the selection, which it will replace.
     private string composition = "";
     private double blinkStartTime;
-    private double? lastPressTime;
+    private (double Time, Vector2 Position)? lastPress;
     private ScrollingText? shownText;
 
     public TextFieldKind Kind { get; set; }
@@ -249,8 +250,10 @@ public sealed class TextField : Control
             if (pointerEvent == PointerEvent.Press)
             {
                 Host.Input.SetFocus(this);
-                isDoubleClick = Host.Now < lastPressTime + DoubleClickSeconds;
-                lastPressTime = Host.Now;
+                isDoubleClick = lastPress is { } last
+                    && Host.Now < last.Time + DoubleClickSeconds
+                    && Vector2.Distance(pointer.Position, last.Position) < Host.Input.DragThreshold;
+                lastPress = (Host.Now, pointer.Position);
             }
 
             if (IsTextHidden && content.SelectionLength == Text.Length)

@@ -610,6 +610,17 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void Two_quick_clicks_at_different_positions_of_a_text_select_nothing()
+    {
+        TextField field = host.Show(Ui.Field("message", Box.InParent(100, 100, 400, 58))).Get<TextField>();
+        field.Text = "chào bạn";
+        host.ClickAt(field.Node.ToCanvasPoint(new(30, 29)));
+        host.Advance(0.2);
+        host.ClickAt(field.Node.ToCanvasPoint(new(350, 29)));
+        Assert.Equal((8, 0), field.Selection);
+    }
+
+    [Fact]
     public void A_click_on_a_hidden_password_selects_it_to_be_replaced()
     {
         TextField field = host.Show(Ui.Field("password", Box.InParent(100, 100, 400, 58), kind: TextFieldKind.Password)).Get<TextField>();
