@@ -105,13 +105,17 @@ public sealed class Input
 
     /// <summary>
     /// Makes a node and its descendants ignore clicks for a moment, by pointer and by key. Called when something has appeared or
-    /// changed by itself: the player may be about to press what was there before. Controls on the node itself look disabled meanwhile.
+    /// changed by itself: the player may be pressing what was there before, or be about to. Controls on the node itself look disabled
+    /// meanwhile.
     /// </summary>
     /// <param name="node">The node that has appeared or changed.</param>
     /// <param name="seconds">How long presses are ignored.</param>
     /// <param name="looksDisabled">False for a toggle, which must show its new state immediately.</param>
-    public void BlockPresses(Node node, double seconds = PressFilter.PlayerReactionSeconds, bool looksDisabled = true) =>
+    public void BlockPresses(Node node, double seconds = PressFilter.PlayerReactionSeconds, bool looksDisabled = true)
+    {
+        pointers.CancelClicksIn(node);
         presses.Block(node, seconds, looksDisabled);
+    }
 
     internal bool IsBlocked(Component receiver) => presses.IsBlocked(receiver);
 

@@ -103,6 +103,16 @@ public sealed class Pointer
     /// <summary>Makes the current press click nothing.</summary>
     internal void CancelClick() => clickReceivers.Clear();
 
+    /// <summary>Makes the current press click nothing if it began in the given node.</summary>
+    internal void CancelClickIn(Node node)
+    {
+        // If the pointer is up, the click is just being sent, and the other components of the same button still need it.
+        if (IsDown && clickReceivers.Exists(receiver => receiver.IsInScene && receiver.Node.IsInSubtreeOf(node)))
+        {
+            CancelClick();
+        }
+    }
+
     internal void SendPress()
     {
         wasTargetDisabled = clickReceivers.Exists(IsDisabled); // only checked now, because moving the focus can have enabled the control

@@ -71,6 +71,15 @@ internal sealed class PointerInput(Host host, KeyboardFocus focus, PressFilter p
         presses.Update();
     }
 
+    /// <summary>Makes current presses in a node click nothing, however long they last.</summary>
+    public void CancelClicksIn(Node node)
+    {
+        foreach (Pointer pointer in fingers.Values.Append(Mouse))
+        {
+            pointer.CancelClickIn(node);
+        }
+    }
+
     public void TurnWheel(Vector2 position, float steps)
     {
         Mouse.MoveTo(position);

@@ -220,6 +220,25 @@ public sealed class InputTests : IDisposable
         void SetDisabled(bool isDisabled) => (button.LooksDisabled, button.Usable) = (onlyLooksDisabled && isDisabled, onlyLooksDisabled || !isDisabled);
     }
 
+    [Theory]
+    [InlineData(Pointer.MouseId)]
+    [InlineData(1)]
+    public void A_button_that_is_blocked_during_a_press_is_not_clicked(int pointerId)
+    {
+        int clickCount = 0;
+        Node offer = host.Show(new("offer", Box.InParent(100, 100, 400, 200), Ui.Button("accept", Box.InParent(0, 0, 200, 60), "Nhận", clicked: () => clickCount++)));
+        Vector2 position = TestHost.GetCentre(offer.Find("accept")!);
+        host.Engine.Input.Press(position, pointerId);
+        host.RunFrame();
+        host.Engine.Input.BlockPresses(offer); // another offer has replaced the one that the player is accepting
+        host.Advance(1);
+        host.Engine.Input.Release(position, pointerId);
+        host.RunFrame();
+        Assert.Equal(0, clickCount);
+        host.ClickAt(position);
+        Assert.Equal(1, clickCount);
+    }
+
     [Fact]
     public void Clicking_Send_also_sends_text_that_an_input_method_is_composing()
     {
