@@ -29,6 +29,13 @@ public sealed class DragHandle : Component, IHitTarget
 
     protected override bool Accepts(PointerEvent pointerEvent) => pointerEvent == PointerEvent.DragBegin && !IsLocked;
 
+    // From a button, a drag needs a longer movement than from a free area, so that a moving pointer can still click the button.
+    protected override float GetDragDistance(Vector2 movement)
+    {
+        bool isButtonPressed = Node.FindAll<Button>().Any(static button => button.IsPressed);
+        return movement.Length() / (isButtonPressed ? 2.5f : 1);
+    }
+
     protected override void OnPointer(PointerEvent pointerEvent, Pointer pointer)
     {
         if (pointerEvent == PointerEvent.DragBegin)

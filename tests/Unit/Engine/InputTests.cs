@@ -80,6 +80,21 @@ public sealed class InputTests : IDisposable
         Assert.Equal(isClicked, clickCount == 1);
     }
 
+    [Theory]
+    [InlineData(true)] // like the button of the mini games
+    [InlineData(false)] // like a button on a window
+    public void A_draggable_button_is_clicked_unless_the_pointer_moves_far(bool isButtonHandle)
+    {
+        int clickCount = 0;
+        Node button = Ui.Button("ok", Box.InParent(100, 100, 200, 60), "OK", clicked: () => clickCount++);
+        Node window = host.Show(isButtonHandle ? button : new("window", Box.InParent(100, 100, 500, 400), button)).With(new DragHandle());
+        Vector2 start = window.CanvasPosition, centre = TestHost.GetCentre(button);
+        host.Drag(centre, centre + new Vector2(12, 12));
+        Assert.Equal((1, start), (clickCount, window.CanvasPosition));
+        host.Drag(centre, centre + new Vector2(30, 0));
+        Assert.Equal((1, start + new Vector2(30, 0)), (clickCount, window.CanvasPosition));
+    }
+
     [Fact]
     public void A_button_that_appears_during_a_double_click_ignores_the_second_click()
     {
