@@ -37,6 +37,7 @@ internal sealed class GiftCodeForm : Component
     public void Clear()
     {
         code.Text = "";
+        ShowError(""); // an empty field does not report a change
         Host.Input.SetFocus(code);
     }
 

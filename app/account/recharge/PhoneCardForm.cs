@@ -78,6 +78,7 @@ internal sealed class PhoneCardForm : Component
     {
         lastNetworkCode = null;
         Clear();
+        ShowError("", null);
     }
 
     /// <summary>Selects the network of the player's card. When the player changes the network, this clears the numbers.</summary>

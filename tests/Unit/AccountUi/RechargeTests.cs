@@ -205,6 +205,27 @@ public sealed class RechargeTests : AccountFixture
         }
     }
 
+    [Theory]
+    [InlineData(Door.Recharge, "ways/tab0", "CARD/card form")]
+    [InlineData(Door.Recharge, "ways/tab3", "GIFT/gift form")]
+    [InlineData(Door.Exchange, "kinds/tab4", "SHOP/card form")]
+    [InlineData(Door.Exchange, "kinds/tab4", "SHOP/gift form")]
+    public void A_form_no_longer_shows_an_error_when_its_page_opens_again(Door door, string tab, string form)
+    {
+        LogInPlayer();
+        Open(door);
+        Screen.Get<Button>(tab).Click();
+        Wait(1);
+        Click(form + "/send"); // with empty fields
+        Assert.NotEqual("", GetText(Screen, form + "/error"));
+        Click(tab[..^1] + "1");
+        Wait(1);
+        Click(tab);
+        Host.RunFrame();
+        Assert.Equal("", GetText(Screen, form + "/error"));
+        Assert.DoesNotContain(Screen.Find(form)!.FindAll<FieldLook>(), static field => field.HasError);
+    }
+
     [Fact]
     public void A_phone_card_is_credited_only_once()
     {
