@@ -2,7 +2,8 @@ namespace Korval.AccountUi.Frame;
 
 /// <summary>
 /// Shows one page at a time. A new page slides in from the right while the
-/// previous one leaves to the left; the first page appears immediately.
+/// previous one leaves to the left; the first page appears immediately. Each page
+/// opens with its lists scrolled to the start.
 /// </summary>
 internal sealed class PageSlider : Component
 {
@@ -30,6 +31,11 @@ internal sealed class PageSlider : Component
         page.X = isFirst ? 0 : Node.Width;
         page.Active = true;
         page.InputLocked = false;
+        foreach (ScrollView view in page.FindAll<ScrollView>(includeHidden: true))
+        {
+            view.Offset = 0;
+        }
+
         page.MoveXTo(0, isFirst ? 0 : SlideSeconds).Then(() => onArrived?.Invoke());
     }
 }

@@ -63,6 +63,26 @@ public sealed class ExchangeTests : AccountFixture
         Assert.Equal([Palette.Jade1, Palette.Red1], Screen.Find("HIS/rows/content")!.Children.Select(static row => row.Get<Label>("status").Colour));
     }
 
+    [Theory]
+    [InlineData("tab1", "HIS/rows")]
+    [InlineData("tab2", "LIST/table")]
+    public void A_list_of_exchanges_shows_the_latest_ones_when_its_page_opens_again(string tab, string list)
+    {
+        LogInPlayer();
+        Server.OnPlayerCommand("CASH_OUT.GET_HISTORY", static (session, _) => session.Reply("CASH_OUT.GET_HISTORY", static reply => reply
+            .WriteList<int>([.. Enumerable.Range(1, 20)], static (row, id) => row.WriteString("VTT 10K").WriteString("Đã trả thẻ").WriteString("10:15").WriteString("Chi tiết").WriteInt(id))));
+        Open(Door.Exchange);
+        Host.Click("kinds/" + tab);
+        Wait(1);
+        ScrollView view = Screen.Get<ScrollView>(list);
+        view.Offset = view.MaxOffset;
+        Assert.True(view.Offset > 0);
+        Host.Click("kinds/tab3");
+        Wait(1);
+        Host.Click("kinds/" + tab);
+        Assert.Equal(0, view.Offset);
+    }
+
     [Fact]
     public void A_long_exchange_rule_is_fully_visible()
     {
