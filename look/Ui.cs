@@ -176,11 +176,22 @@ public static class Ui
 
             void TogglePasswordVisibility()
             {
-                field.IsPasswordVisible = !field.IsPasswordVisible;
-                eye.Get<Picture>().Colour = field.IsPasswordVisible ? Palette.Gold2 : Palette.MutedBlue;
+                SetPasswordVisible(!field.IsPasswordVisible);
+                if (field.IsPasswordVisible)
+                {
+                    // The next time the form opens, somebody else may be looking at the screen.
+                    field.UntilDisabled.AtEnd(() => SetPasswordVisible(false));
+                }
+
                 (int caret, _) = field.Selection;
                 field.Host.Input.SetFocus(field);
                 field.Select(caret, 0); // the player can continue to type
+            }
+
+            void SetPasswordVisible(bool isVisible)
+            {
+                field.IsPasswordVisible = isVisible;
+                eyeIcon.Colour = isVisible ? Palette.Gold2 : Palette.MutedBlue;
             }
         }
 

@@ -655,6 +655,21 @@ public sealed class InputTests : IDisposable
     }
 
     [Fact]
+    public void A_visible_password_is_hidden_when_its_form_opens_again()
+    {
+        Node form = host.Show(Ui.Group("form", Box.FillParent, Ui.Field("password", Box.InParent(100, 100, 400, 58), kind: TextFieldKind.Password)));
+        TextField field = form.Get<TextField>("password");
+        Picture eye = form.Get<Picture>("password/eye");
+        SKColor? normalColour = eye.Colour;
+        host.Click("eye");
+        Assert.True(field.IsPasswordVisible);
+        Assert.NotEqual(normalColour, eye.Colour);
+        form.Active = false;
+        form.Active = true;
+        Assert.Equal((false, normalColour), (field.IsPasswordVisible, eye.Colour));
+    }
+
+    [Fact]
     public void A_click_on_a_hidden_password_selects_it_to_be_replaced()
     {
         TextField field = host.Show(Ui.Field("password", Box.InParent(100, 100, 400, 58), kind: TextFieldKind.Password)).Get<TextField>();
