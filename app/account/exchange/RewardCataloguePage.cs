@@ -51,7 +51,6 @@ internal sealed class RewardCataloguePage : TabPage
 
         // Without a mobile network, no card can be ordered.
         catalogue = [.. cards.Where(_ => newNetworks.Count > 0).DistinctBy(static item => item.FaceValue)];
-        items.Node.FindUpwards<ScrollView>()!.Offset = 0;
         networks.Show(newNetworks);
         if (newNetworks.Count == 0)
         {

@@ -50,7 +50,6 @@ internal sealed class PhoneCardPage : TabPage
     {
         AcceptedPhoneCards newCards = AcceptedPhoneCards.Read(reply);
         cards = newCards.Cards;
-        faceValueRows.Node.FindUpwards<ScrollView>()!.Offset = 0;
         form.SetPhoneCards(newCards);
         networks.Show(newCards.Networks);
         noteBox.Active = newCards.Note.Length > 0;
